@@ -15,6 +15,9 @@ inline constexpr Field<Handler<std::optional<Pos>(Object user, const Pointed&)>>
 // Of beds and the like: whether one blows up when it is clicked with what they hold.
 inline constexpr Field<Handler<bool(Object user, Pos)>> blows_up{"blows_up"};
 
+// Of what is drunk: the stronger effect under which it would be lost; "" when it would do something.
+inline constexpr Field<Handler<std::string(Object drinker, const ItemStack&)>> lost_under{"lost_under"};
+
 // Of bones: all that their owner carried when they died lies in them.
 inline constexpr Field<bool> holds_loss{"holds_loss"};
 

@@ -1786,6 +1786,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
       ask_about(hand.player(), what.under);
       refuse(cat(wound, ": type it again to open it"));
     }
+  if (eats && (is_named || !opens)) ask_before_drinking_in_vain(hand.player());
   if (was_open && (builds || is_shut_away)) close_lid(hand);
   if (opens && !builds && def_at(what.under).groups["bed"]) come_to_rest(hand);
 
@@ -1863,10 +1864,19 @@ std::string place(Hand& hand, Words& words) {
   const std::optional<Pointed> goal = met_far_ahead(player);
   const bool is_named = take_named(hand, words), eats = is_named && is_food(player.wielded());
   aim_again(hand, goal);
-  const std::string told = place_held(hand, words, is_named);
-  if (!eats || weapon.empty() || player.wield_slot() == slot || player.health() <= 0) return told;
-  hand.slot(slot);  // who eats in a fight goes on with the sword, and not with bread
-  return cat(told, "\nin the hand again: ", weapon);
+  const auto take_weapon = [&] {  // who eats in a fight goes on with the sword, and not with bread
+    if (!eats || weapon.empty() || player.wield_slot() == slot || player.health() <= 0) return false;
+    hand.slot(slot);
+    return true;
+  };
+  std::string told;
+  try {
+    told = place_held(hand, words, is_named);
+  } catch (const std::runtime_error&) {
+    take_weapon();
+    throw;
+  }
+  return take_weapon() ? cat(told, "\nin the hand again: ", weapon) : told;
 }
 
 }  // namespace engine::typed

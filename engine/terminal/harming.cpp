@@ -92,6 +92,15 @@ void ask_before_pouring(Player player, const Pointed& clicked) {
   if (pos) ask_before_pouring_at(player, *pos);
 }
 
+void ask_before_drinking_in_vain(Player player) {
+  const ItemStack& held = player.wielded();
+  const auto* lost = held.def().fields[lost_under];
+  const std::string stronger = lost ? (*lost)(player, held) : "";
+  if (stronger.empty()) return;
+  ask_once(player, cat("drink ", held.name),
+      cat(called(held), " would do nothing while ", stronger, " works: type it again to drink it"));
+}
+
 void ask_before_blast(Player player, Pos clicked) {
   const auto* blast = def_at(clicked).fields[blows_up];
   if (blast && (*blast)(player, clicked))

@@ -40,19 +40,6 @@ void show(Player player, int id, const std::string& content, Text name = {}) {
   element->name = name.str();
 }
 
-std::string time_text(const EffectValues& values) {
-  if (values.dur == INF) return "∞";
-  constexpr double most_shown = 5999 * 60 + 59;
-  const long left = std::lround(std::min(values.dur - values.timer, most_shown));
-  return cat(left / 60, left % 60 < 10 ? ":0" : ":", left % 60);
-}
-
-std::string level_text(const Effect& effect, const EffectValues& values) {
-  if (!effect.uses_factor) return "";
-  const double level = effect.factor_to_level(values.factor);
-  return level > 3000 ? "∞" : level < 0 ? "???" : level == 0 ? "0" : kyr_util::to_roman(static_cast<int>(level));
-}
-
 void potions_set_hudbar(Player player) {
   std::string icon = "hudbars_icon_health.png";
   for (const HpModifier& modifier : state->hp_hudbar_modifiers)
@@ -83,6 +70,19 @@ void potions_set_icons(Player player) {
 }
 
 }  // namespace
+
+std::string time_text(const EffectValues& values) {
+  if (values.dur == INF) return "∞";
+  constexpr double most_shown = 5999 * 60 + 59;
+  const long left = std::lround(std::min(values.dur - values.timer, most_shown));
+  return cat(left / 60, left % 60 < 10 ? ":0" : ":", left % 60);
+}
+
+std::string level_text(const Effect& effect, const EffectValues& values) {
+  if (!effect.uses_factor) return "";
+  const double level = effect.factor_to_level(values.factor);
+  return level > 3000 ? "∞" : level < 0 ? "???" : level == 0 ? "0" : kyr_util::to_roman(static_cast<int>(level));
+}
 
 void register_hp_hudbar_modifier(const HpModifier& modifier) {
   if (!modifier.predicate) throw std::runtime_error("Predicate must be a function");

@@ -234,6 +234,10 @@ void register_generic_resistance_predicate(Handler<bool(Object, Name)> predicate
   state->predicates.push_back(predicate);
 }
 
+bool is_weaker(const Effect& effect, double factor, const EffectValues& present) {
+  return effect.uses_factor && (effect.inv_factor ? factor > present.factor : factor < present.factor);
+}
+
 bool give_effect(Name name, Object object, double factor, double seconds, bool no_particles) {
   Kind* kind = find_kind(name);
   if (!kind || !target_valid(kind->effect, object)) return false;
@@ -242,8 +246,7 @@ bool give_effect(Name name, Object object, double factor, double seconds, bool n
   const bool is_new = !values;
   if (is_new) values = &kind->on[object];
   values->no_particles = no_particles;
-  if (!is_new && effect.uses_factor && (effect.inv_factor ? factor > values->factor : factor < values->factor))
-    return false;
+  if (!is_new && is_weaker(effect, factor, *values)) return false;
   values->dur = is_new ? seconds : std::max(seconds, values->dur - values->timer);
   values->timer = 0;
   if (effect.uses_factor) values->factor = factor;

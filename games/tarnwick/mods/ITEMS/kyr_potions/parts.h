@@ -18,8 +18,13 @@ void load_brewing();
 // Ten steps of 0.1 s are a whole second.
 inline bool reached(double time, double end) { return to_micros(time) >= to_micros(end); }
 
+// Than the one that somebody has already.
+bool is_weaker(const Effect& effect, double factor, const EffectValues& present);
+
 // The player's screen.
 void show_time(Player player, const EffectValues& values);
+std::string level_text(const Effect& effect, const EffectValues& values);  // "II"
+std::string time_text(const EffectValues& values);                         // "1:26"
 
 // Players and mobs gain health, up to their full one; nobody else does.
 bool heal(Object object, double amount, Name why);

@@ -1,4 +1,5 @@
 // potions.cpp: what a potion is, how strong a stack of them is, and drinking them.
+#include "engine/defs/losses.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_potions/parts.h"
 #include "kyr_util/kyr_util.h"
@@ -40,6 +41,20 @@ void take_effect(Player player, const ItemStack& potion, const List<EffectEntry>
   def.custom_effect(player, strength.potent + 1, strength.plus, {});
 }
 
+// "Strength II (1:26)", when it is stronger and doesn't end while this is drunk.
+std::string stronger_than(Object drinker, const ItemStack& potion, const List<EffectEntry>& effects) {
+  std::string stronger;
+  for (const EffectEntry& entry : effects) {
+    const EffectValues* present = get_effect(drinker, entry.effect);
+    const Effect& effect = *find_effect(entry.effect);
+    const double factor = effect.level_to_factor(dose_of(entry, strength_of(potion)).level);
+    if (!present || entry.effect_stacks || !is_weaker(effect, factor, *present)) return "";
+    if (present->dur - present->timer <= kyr_hunger::EATING_DELAY()) return "";
+    stronger = cat(plain_text(effect.description), " ", level_text(effect, *present), " (", time_text(*present), ")");
+  }
+  return stronger;
+}
+
 void make_drinkable(ItemDef& item, const PotionDef& def, const List<EffectEntry>& effects, Text color) {
   const kyr_hunger::Effect effect = [effects, def](Player player, const ItemStack& potion) {
     take_effect(player, potion, effects, def);
@@ -52,6 +67,10 @@ void make_drinkable(ItemDef& item, const PotionDef& def, const List<EffectEntry>
     return left;
   };
   item.on_secondary_use = item.on_place;
+  if (!def.custom_on_use && !def.custom_effect)
+    item.fields.add(engine::lost_under([effects](Object drinker, const ItemStack& potion) {
+      return is_creative(Player(drinker).name()) ? "" : stronger_than(drinker, potion, effects);
+    }));
   item.fields.add(_doc_items_usagehelp(S("Hold the right mouse button to drink it (“place 2”).")));
 }
 

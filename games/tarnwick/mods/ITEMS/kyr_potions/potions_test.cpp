@@ -1,3 +1,4 @@
+#include "engine/testing/refusal.h"
 #include "testing/dispenser.h"
 #include "testing/meadow.h"
 #include "kyr_bows/kyr_bows.h"
@@ -101,6 +102,32 @@ const Test drinking{
       anna.wait(0.2);
       SAME(player.health(), 13);
       SAME(player.wielded().name, "kyr_potions:healing");
+    }};
+
+const Test in_vain{
+    "nobody loses a weak potion under a stronger one without being asked", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      const auto drink = [&](Strength strength, double pause) {
+        anna.wait(pause, 0.1);
+        anna.holds(potion("kyr_potions:strength", strength)).aim_at_nothing();
+        std::string told;
+        const std::string refused = refusal([&] { told = anna.line("place 2"); });
+        return told.empty() ? refused : told;
+      };
+      CHECK(contains(drink({1, 0}, 0), "Glass Bottle"));
+      anna.holds("kyr_potions:strength").give("kyr_tools:sword_iron");
+      anna.slot(2).wait(3);
+      const std::string asked = "Potion of Strength would do nothing while Strength II (1:2";
+      SAME(refusal([&] { anna.line("place strength 2"); }).substr(0, asked.size()), asked);
+      SAME(anna.player().wielded().name, "kyr_tools:sword_iron");  // with which they go on fighting
+      SAME(anna.slot(1).player().wielded().name, "kyr_potions:strength");
+      CHECK(contains(drink({1, 0}, 0), "Glass Bottle"));  // as strong
+      CHECK(drink({}, 25).ends_with(": type it again to drink it"));
+      CHECK(contains(drink({}, 0), "Glass Bottle"));
+      const EffectValues& strong = *get_effect(anna.player(), "strength");
+      CHECK(contains(drink({}, strong.dur - strong.timer - 1), "Glass Bottle"));  // the strong one ends meanwhile
+      SAME(effects_of(anna.player()).substr(0, 10), "strength 1");
     }};
 
 // A bottle falls there and breaks on the ground. Its thrower stands so near that it can't hit anybody before.
