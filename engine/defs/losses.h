@@ -27,6 +27,8 @@ inline constexpr Field<bool> is_common{"is_common"};
 inline constinit Replaceable<bool(const ItemStack&)> is_missed{[](const ItemStack& stack) {
   return stack.def().kind != ItemKind::node && !stack.def().fields[is_common];
 }};
+// Whether they would fetch this before all else, even when it is neither enchanted nor named: a diamond sword.
+inline constinit Replaceable<bool(const ItemStack&)> is_treasured{[](const ItemStack&) { return false; }};
 // Whether what somebody digs there, and would miss, would burn in lava below it: it doesn't come to them before, and
 // isn't proof against fire. In some games all goes into their pockets at once.
 inline constinit Replaceable<bool(Object digger, Pos)> would_burn_below;

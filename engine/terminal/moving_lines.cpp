@@ -7,6 +7,7 @@
 #include "engine/client/effects.h"
 #include "engine/client/seen.h"
 #include "engine/defs/clicked.h"
+#include "engine/defs/losses.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
 #include "engine/server/play.h"
@@ -629,6 +630,29 @@ bool lies_far(Player player, Object thing, Vec start, bool is_lost) {
   return length_of(way, player.pos()) > long_way;
 }
 
+// Whether there may be too few free places for all of them.
+bool lacks_room(Player player, const std::vector<Object>& things) {
+  std::set<Name> kinds;
+  std::ptrdiff_t needed = 0;
+  for (const Object thing : things) {
+    const ItemStack stack = stack_lying(thing);
+    if (stack.stack_max() == 1 || kinds.insert(stack.name).second) ++needed;
+  }
+  return needed > std::ranges::count_if(player.inventory().list("main"), &ItemStack::empty);
+}
+
+// What they would miss most, when not all of it has room; of that the nearest first.
+void sort_by_worth(Player player, std::vector<Object>& things) {
+  if (!lacks_room(player, things)) return;
+  std::map<Object, int> worth;
+  for (const Object thing : things) {
+    const ItemStack stack = stack_lying(thing);
+    const bool is_own_tool = stack.def().kind == ItemKind::tool && !is_plain(stack);
+    worth[thing] = is_own_tool || is_treasured(stack) || !packed_in(stack).empty() ? 2 : is_missed(stack) ? 1 : 0;
+  }
+  std::ranges::stable_sort(things, std::greater(), [&](Object thing) { return worth[thing]; });
+}
+
 std::string told_passed(const std::vector<Object>& passed) {
   for (const Object thing : passed) {
     if (!thing) continue;
@@ -653,7 +677,9 @@ std::string pick_up_all(Hand& hand) {
   std::optional<Vec> asked;
   const auto has_room_for = [&](Object thing) { return player.inventory().has_room("main", stack_lying(thing)); };
   const auto next = [&]() -> Object {
-    for (const Object thing : lying_near(player)) {
+    std::vector<Object> things = lying_near(player);
+    sort_by_worth(player, things);
+    for (const Object thing : things) {
       if (std::ranges::count(left, thing) || std::ranges::count(passed, thing)) continue;
       if (lies_far(player, thing, start, std::ranges::count(lost, thing) > 0)) {
         passed.push_back(thing);

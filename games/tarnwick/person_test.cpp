@@ -485,6 +485,22 @@ const Test fetched{
       SAME(contains(full, "you have no room for Apple") && !contains(full, "Apple, Apple") ? "" : full, "");
     }};
 
+const Test best_first{
+    "who hasn't room for all that lies around fetches what is enchanted or rare first, also when it lies farther off",
+    [] {
+      Typist anna;
+      const struct {
+        const char *item, *place;
+      } things[] = {{"kyr_core:stick", "5 0"}, {"kyr_core:apple", "-5 0"}, {"kyr_core:cobble", "5 4"},
+          {"kyr_tools:pick_iron_enchanted", "0 9"}, {"kyr_tools:sword_diamond", "0 11"}};
+      anna.line("clock 0.4; turn north");
+      for (const auto& [item, place] : things)
+        for (const std::string& line : {cat("give ", item), cat("go ", place), std::string("drop")}) anna.line(line);
+      for (const char* line : {"go 0 0", "34 give kyr_tools:sword_iron", "wait 2"}) anna.line(line);
+      const std::string told = anna.line("walk items");
+      SAME(contains(told, "you get Iron Pickaxe") && contains(told, "you get Diamond Sword") ? "" : told, "");
+    }};
+
 const Test fetched_from_far{
     "who comes back to where they died fetches also what lies behind a wall", [] {
       Typist anna;

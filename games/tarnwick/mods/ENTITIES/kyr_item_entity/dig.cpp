@@ -129,6 +129,12 @@ void load_dig() {
     if (def.kind == ItemKind::node) return def.fields[_kyr_hardness].value_or(0) > hard;
     return !def.fields[engine::is_common];
   });
+  engine::is_treasured.replace([](const ItemStack& stack) {
+    constexpr std::string_view rare[] = {
+        "_enchanted", "diamond", "netherite", "emerald", "apple_gold", "totem", "elytra", "nether_star", "beacon"};
+    const std::string_view name = stack.name.text();
+    return std::ranges::any_of(rare, [&](std::string_view part) { return contains(name, part); });
+  });
   would_burn_below.replace([](Object digger, Pos pos) {
     const auto burns = [](const ItemStack& stack) { return !group(stack.name, "fire_immune") && is_missed(stack); };
     return state->tile_drops && !is_creative(digger.name()) && !catches(digger, pos) &&
