@@ -85,6 +85,7 @@ std::map<std::string, Moment::Carried> carried_by(Player player) {
       all.count += stack.count;
       all.wear = std::max(all.wear, static_cast<int>(stack.wear));
       all.is_tool |= static_cast<bool>(stack.def().tool);
+      all.is_armor |= stack.def().groups["armor"] > 0;
     }
   }
   return carried;
@@ -315,6 +316,17 @@ void tell_worn_out(std::vector<std::string>& lines, const Moment& before, const 
     const std::string& kind = is_held ? held->second : item;
     if (left < had.count && (is_strained || was_nearly_broken(now.player, item, had)) && !is_thrown(now.pos, kind))
       lines.push_back(cat("your ", kind, " is worn out"));
+  }
+}
+
+// Nobody looks at what they wear in a fight.
+void tell_worn_armor(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
+  if (now.health <= 0) return;
+  for (const auto& [item, has] : now.carried) {
+    const auto had = before.carried.find(item);
+    const bool is_the_same = had != before.carried.end() && had->second.count == has.count;
+    if (has.is_armor && is_the_same && had->second.wear <= nearly_broken && has.wear > nearly_broken)
+      lines.push_back(cat("your ", item, " is nearly worn out"));
   }
 }
 
@@ -647,6 +659,7 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
   tell_region(lines, before, now);
   tell_finds(lines, before, now);
   tell_worn_out(lines, before, now, strains);
+  tell_worn_armor(lines, before, now);
   const bool is_swapped = before.slot == now.slot && !before.held_kind.empty() && !now.held_kind.empty();
   if (is_swapped && sans_numbers(before.held_kind) != sans_numbers(now.held_kind))
     lines.push_back(held_words(before, now));  // such as a lamp that goes out

@@ -15,7 +15,7 @@ struct Moment {
 
   struct Carried {
     int count = 0, wear = 0;  // of the one that is worn the most
-    bool is_tool = false;
+    bool is_tool = false, is_armor = false;
   };
   struct Near {
     std::string name;

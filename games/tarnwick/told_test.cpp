@@ -432,6 +432,8 @@ const Test told{
               "your Iron Pickaxe (enchanted) is worn out"},
           {{"give \"kyr_armor:chestplate_iron 1 65400\"", "place chestplate 1", "set 0 8 0 kyr_nether:magma", "wait 5"},
               "your Iron Chestplate is worn out"},
+          {{"give \"kyr_armor:chestplate_iron 1 59900\"", "place chestplate 1", "set 0 8 0 kyr_nether:magma", "wait 2"},
+              "your Iron Chestplate is nearly worn out"},
           {{"give \"kyr_armor:helmet_leather 1 59000\"", "place helmet", "set 0 8 0 kyr_nether:magma", "wait 9 0.1"},
               "your Leather Cap is worn out"},
           {{"set 2 9 0 corvels_noteblock:noteblock", "give kyr_core:wood", "aim note block", "place wood"},
