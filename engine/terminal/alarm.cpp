@@ -259,6 +259,12 @@ static bool leads_nearer(Vec feet, std::span<const Vec> way, Vec foe) {
   return false;
 }
 
+bool leads_to_charge(Player player, std::span<const Vec> way) {
+  return std::ranges::any_of(hunters_near(player), [&](Object hunter) {
+    return hunter[hisses] && leads_nearer(player.pos(), way, hunter.pos());
+  });
+}
+
 std::string hunters_met(Player player, std::span<const Vec> way) {
   constexpr double usual_blow = 5;
   const std::vector<Object> hunters = hunters_near(player);

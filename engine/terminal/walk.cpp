@@ -824,7 +824,7 @@ class Walker {
     hunters_ = hunters_met(player(), runs_from_wounds_ ? std::span<const Vec>() : rest_);
   }
   void look_out_for_trap() {
-    if (is_in_harm_ || hides_ || quarry_ || !trap_.empty()) return;
+    if (is_in_harm_ || hides_ || quarry_ || !trap_.empty() || is_beside_fuse(player())) return;
     trap_ = met_in_passage(player(), rest_);
   }
 
@@ -1460,8 +1460,10 @@ static void go_into_hiding(Hand& hand, Vec goal, std::string& stopped_by) {
   if (!shelter) return tell(false);
   const auto is_there = [&](Vec feet) { return distance(feet, *shelter) < 1; };
   const Way way = find_way(player, *shelter, is_there);
+  if (leads_to_charge(player, way.places)) return tell(false);
   const Refuge house = door_ahead(player, way.places);
-  Walker walker(hand, Key::up);
+  const auto hears_fuse = [&] { return is_beside_fuse(player); };
+  Walker walker(hand, Key::up, hears_fuse);
   walker.hide();
   walker.go_by_open_way(true);
   if (house.door && run_past_fuses(hand, house.places, house.entry)) {
@@ -1473,7 +1475,9 @@ static void go_into_hiding(Hand& hand, Vec goal, std::string& stopped_by) {
     const bool is_last = &place == &way.places.back();
     walker.begin_leg(std::min(player.pos().y, place.y) - deepest_step, !is_last);
     if (!way.arrives || !walker.go(place, is_last ? Walker::Until::exactly : Walker::Until::passing).empty()) break;
+    if (hears_fuse()) break;
   }
+  if (hears_fuse()) walker.flee();
   walker.stop();
   const Way out = find_way(player, goal, [&](Vec feet) { return length(level(feet - goal)) < 1; });
   const auto doorway = doorway_on(player.pos(), out.places);
