@@ -143,7 +143,8 @@ void Mob::update_roll() {
 // standing_in is up to a second old: behind a vine in which it sinks it flies on at once, and not down into lava.
 bool Mob::flight_check() {
   const auto bears = [this](Name node) { return node == "ignore" || is_among(node, fly_in); };
-  return bears(standing_in) || bears(node_ok(feet_of(*this), "ignore").name);
+  const Name now = node_ok(feet_of(*this), "ignore").name;
+  return bears(standing_in) || (now == "air" && bears(now));
 }
 
 void Mob::check_entity_cramming() {

@@ -117,5 +117,25 @@ const Test shores{
       SAME(anna.player().health(), 20);
     }};
 
+const Test deep_guardian{
+    "a guardian swims below the top of the sea, and doesn't strike who stands on the bank", [] {
+      Game game({
+          .game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"mobs_spawn", "false"}},
+          .pass_errors_on = true,
+      });
+      Hand anna(game, "anna");
+      for (int x = -8; x <= 8; ++x)
+        for (int z = 2; z <= 18; ++z)
+          for (int y = 5; y <= 8; ++y) {
+            force_node({x, y, z});
+            set_node({x, y, z}, {water});
+          }
+      anna.go({0, 8.5, 1});
+      add_entity({4, 8, 11}, "mobs_yrm:guardian");
+      anna.wait(40);
+      SAME(anna.player().health(), 20);
+    }};
+
 }  // namespace
 }  // namespace tarnwick::mobs_yrm
