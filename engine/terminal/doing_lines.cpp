@@ -1862,7 +1862,7 @@ std::string place(Hand& hand, Words& words) {
   const int slot = player.wield_slot();
   const std::string weapon = player.wielded().def().groups["weapon"] ? called(player.wielded()) : "";
   const std::optional<Pointed> goal = met_far_ahead(player);
-  const bool is_named = take_named(hand, words), is_meal = is_food(player.wielded()), eats = is_named && is_meal;
+  const bool is_named = take_named(hand, words), eats = is_named && is_food(player.wielded());
   aim_again(hand, goal);
   const auto take_weapon = [&] {  // who eats in a fight goes on with the sword, and not with bread
     if (!eats || weapon.empty() || player.wield_slot() == slot || player.health() <= 0) return false;
@@ -1876,7 +1876,6 @@ std::string place(Hand& hand, Words& words) {
     take_weapon();
     throw;
   }
-  if (const std::string missile = is_meal ? told_new_missile(player) : ""; !missile.empty()) told += "\n" + missile;
   return take_weapon() ? cat(told, "\nin the hand again: ", weapon) : told;
 }
 

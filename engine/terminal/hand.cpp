@@ -511,6 +511,7 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
   const bool eats = typed::is_food(player().wielded());  // also with a shield in the other hand
   constexpr double one_meal = 2;                         // s; it heals whoever is being wounded
   std::string rings = eats && is_beside_fuse(player()) ? still_hisses : "";
+  if (eats && rings.empty()) rings = told_new_missile(player());
   for (double left = refusal.empty() ? seconds : 0; left > 1e-9 && rings.empty(); left -= usual_step) {
     wait(std::min(left, usual_step));
     if (meanwhile && find_player(name_)) meanwhile();
@@ -520,9 +521,8 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
     const bool hides = !eats && holds_shield_up(busy),  // from what hisses, too
         is_wounded = busy.health() < health && last_attacker(busy);
     if (!hides) rings = newly_hissing(busy, heard);
-    const bool is_first_meal = eats && seconds - left <= one_meal;  // they may need it in a fight
-    if (!hides && !is_first_meal && rings.empty()) rings = told_new_missile(busy);
-    if (rings.empty() && is_wounded && (hides || (eats && !is_first_meal))) rings = "a wound";
+    if (!hides && rings.empty()) rings = told_new_missile(busy);
+    if (rings.empty() && is_wounded && (hides || (eats && seconds - left > one_meal))) rings = "a wound";
     if (rings.empty() && eats && busy.health() > busy.properties().hp_max / 2.0) rings = friends.hurt();
   }
   held_ = held;

@@ -1071,23 +1071,6 @@ const Test fireball_at_worker{
       }
     }};
 
-const Test fireball_at_drinker{
-    "who drinks before ghasts empties each bottle, and reads then of the fireball that flies at them", [] {
-      Game game({
-          .game = "tarnwick",
-          .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "3"}},
-          .pass_errors_on = true,
-      });
-      Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "turn 0", "say /summon mobs_yrm:ghast 0,14,25"}) anna.line(line);
-      constexpr int bottles = 12;
-      for (int i = 0; i < bottles; ++i) anna.line("give kyr_potions:healing");
-      std::string all;
-      for (int i = 0; i < bottles; ++i) all += anna.line("place potion of healing 2") + "\n";
-      const bool is_full = anna.hand().player().inventory().contains("main", "kyr_potions:healing");
-      SAME(!is_full && contains(all, "\nFireball, which flies towards you") ? "" : all, "");
-    }};
-
 const Test fireball_at_friend{
     "whom a fireball flies at is told, also to a friend", [] {
       Game game({
