@@ -1305,8 +1305,9 @@ static Dive first_dive(Vec feet, const std::vector<Vec>& places) {
   Dive dive;
   for (const Vec place : places) {
     const Vec before = std::exchange(feet, place);
-    const bool is_wet = is_under_water(place);
-    if (is_wet || is_under_water(before)) dive.nodes += distance(before, place);
+    const bool is_wet = is_under_water(place);  // from the air of a door one swims straight up to the open
+    if (is_wet || is_under_water(before) || is_under_water((before + place) * 0.5))
+      dive.nodes += distance(before, place);
     if (!is_wet && dive.nodes > 0) return {dive.nodes, true};
   }
   return dive;

@@ -439,6 +439,20 @@ const Test air_between{
       CHECK(sea.anna.player().breath() >= 5);
     }};
 
+const Test up_from_door{
+    "who swims up from the air of a door in deep water gets their breath there first", [] {
+      Plain plain;
+      plain.fill({-3, 8, -3}, {3, 44, 9}, stone);
+      plain.fill({-2, 9, -2}, {2, 44, 8}, "kyr_core:water_source");
+      plain.fill({0, 45, 9}, {0, 45, 9}, "kyr_crafting_table:crafting_table");
+      plain.anna.go({0, 8.5, 1}).holds("kyr_doors:wooden_door").aim(Pos{0, 8, 0}, {0, 1, 0}).place();
+      plain.anna.go({0, 8.5, 1});
+      while (plain.anna.player().breath() > 2) plain.anna.wait(0.1);
+      plain.anna.go({0, 8.5, 0});
+      const std::string told = plain.line("walk crafting table");
+      SAME(plain.anna.player().health() == 20 && contains(told, "aims at Crafting Table") ? "" : told, "");
+    }};
+
 const Test shield_into_air{
     "a diver who holds up a shield gets into the air of a door beside them, though slowly, and doesn't rise", [] {
       ShutSea sea;
