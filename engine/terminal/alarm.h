@@ -56,10 +56,10 @@ bool is_worn_down(Player player);
 
 // Who walks out of a shelter, such as a tunnel, or into the midst of more who come after them than they could bear a
 // blow each from, reads of them first, back in the shelter.
-void remember_shelter(Player player);              // as a line begins
-std::optional<Vec> shelter_behind(Player player);  // nothing when it is far, or when they go all the same
-// "Blaze and 7 more, which come after you"; "" when they are few, or away from the rest of the way.
+void remember_shelter(Player player);                           // as a line begins
+std::optional<Vec> shelter_behind(Player player);               // nothing when it is far, or when they go all the same
 bool leads_to_charge(Player player, std::span<const Vec> way);  // one that comes after them, and hisses beside them
+// "Blaze and 7 more, which come after you"; "" when they are few, or away from the rest of the way.
 std::string hunters_met(Player player, std::span<const Vec> way);
 inline constexpr const char* past_hunters = "type it again to go all the same";  // ends what is told of them
 void remember_hunters(Player player);  // who has read of them goes on by the next line

@@ -724,7 +724,7 @@ std::string met_in_passage(Player player, std::span<const Vec> way) {
       const bool blows_up = !pursuer.follows({.pos = step.feet});
       if (step.is_in_passage && (is_in_way || blows_up))
         return cat(called(creature), ", which ", is_in_way ? "stands in " : "would catch you in ", passage_ahead,
-            ": first get rid of it, or wait until it comes out to you");
+            ": first get rid of it");
       if (blows_up) break;
     }
   }

@@ -148,6 +148,22 @@ const Test pet_left_dying{
       SAME(contains(told, "dies") ? told : "", "");
     }};
 
+const Test passed_pet{
+    "a dog before which somebody eats, draws a bow or empties a bucket isn't told to sit", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      tame_wolf(anna);
+      if (contains(anna.line("aim wolf"), "sits")) anna.line("place");
+      for (const char* line : {"give kyr_farming:bread", "give kyr_bows:bow", "give kyr_bows:arrow",
+               "give kyr_buckets:bucket_water", "aim wolf"})
+        anna.line(line);
+      for (const char* line : {"place bread 1", "place bow 1", "place water bucket"}) {
+        anna.line(line);
+        const std::string told = anna.line("aim wolf");
+        SAME(contains(told, "aims at Wolf") && !contains(told, "sits") ? "" : cat(line, ": ", told), "");
+      }
+    }};
+
 // Her dog sits, and ben stands beside it with a sword.
 struct DogAndKiller {
   Game game{"tarnwick"};
@@ -380,12 +396,6 @@ const Test told{
               "dug Dirt at (0,9,2)"},
           {{"give mobs_yrm:wolf", "place wolf 0 9 2", "give kyr_torches:torch", "turn 0 40", "place torch"},
               "Torch at (0,9,2)"},
-          {{"give mobs_yrm:wolf", "place wolf 0 9 2", "give kyr_farming:bread", "aim wolf", "place bread 1",
-               "aim wolf"},
-              "aims at Wolf (tame, likes Raw Beef)"},
-          {{"give mobs_yrm:wolf", "place wolf 0 9 2", "give kyr_bows:bow", "give kyr_bows:arrow", "aim wolf",
-               "place bow 1", "aim wolf"},
-              "aims at Wolf (tame, likes Raw Beef)"},
           {{"say /summon mobs_yrm:llama 0,9,2", "give \"kyr_farming:wheat_item 30\"", "30 aim llama; place",
                "give kyr_chests:chest", "aim llama", "place chest"},
               "Llama: tame, stays here when you feed it\nin the hand: nothing"},
