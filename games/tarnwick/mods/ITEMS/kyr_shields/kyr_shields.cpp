@@ -188,7 +188,8 @@ void load() {
     interact->for_single_player = false;
     interact->for_admin = false;
   }
-  kyr_damage::register_modifier(stop_hit);
+  constexpr double before_armor = -1;  // which would wear by what the shield stops
+  kyr_damage::register_modifier(stop_hit, before_armor);
 }
 
 const Module module{"kyr_shields", {.needs = {"kyr_enchanting", "kyr_util"}}, load};

@@ -52,19 +52,25 @@ const Test blocking{
     }};
 
 const Test arrows{
-    "a raised shield stops the arrows of a skeleton ahead, also while its bearer looks down", [] {
+    "a raised shield stops the arrows of a skeleton ahead before they wear armour, also while its bearer looks down",
+    [] {
       for (const char* look : {"turn north", "turn north; turn down 30", "turn north; turn down 60"}) {
         Typist anna;
         for (int z = -1; z <= 6; ++z)  // a tunnel
           for (const Pos pos : {Pos{-1, 9, z}, {1, 9, z}, {-1, 10, z}, {1, 10, z}, {0, 11, z}})
             set_node(pos, {"kyr_core:stone"});
         for (const Pos end : {Pos{0, 9, -1}, {0, 10, -1}, {0, 9, 6}, {0, 10, 6}}) set_node(end, {"kyr_core:stone"});
-        for (const char* line : {"go 0 0", "clock 0", "give kyr_shields:shield", look, "keys place", "wait 0.5"})
+        for (const char* line : {"go 0 0", "clock 0", "give kyr_armor:chestplate_iron", "place chestplate",
+                 "give kyr_shields:shield", look, "keys place", "wait 0.5"})
           anna.line(line);
         add_entity({0, 8.5, 4}, "mobs_yrm:skeleton");
         const std::string answer = anna.line("wait 10");
         CHECK(contains(anna.line("heard"), "sound block"));
         SAME(anna.hand().player().health() == 20 ? "" : cat(look, ": ", answer), "");
+        int worn = 0;
+        for (const ItemStack& piece : anna.hand().player().inventory().list("armor"))
+          if (!piece.empty()) worn += 1 + piece.wear;
+        SAME(worn, 1);  // one piece, and what the shield stops leaves it whole
       }
     }};
 
