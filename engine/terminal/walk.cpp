@@ -1062,7 +1062,8 @@ class Walker {
       const bool is_over = stops_there && dot(at.pos - now.pos, way_) > onto;
       at = foresee(player(), at, climbs ? with(keys, Key::jump) : is_over ? against(at) : keys, yaw_, step);
     }
-    return catches_ladder() || ((at.on_ground || climbs) && at.pos.y > now.pos.y + passes_at);
+    const bool leaves_ladder = climbs && at.on_ground && dot(at.pos - now.pos, way_) > onto;  // at its top
+    return catches_ladder() || leaves_ladder || ((at.on_ground || climbs) && at.pos.y > now.pos.y + passes_at);
   }
 
   // Who holds the dig key goes on through what can be dug, and looks ahead again, or a good tool digs up the ground.

@@ -1122,6 +1122,16 @@ const Test straight_on_to_vines{
       }
     }};
 
+const Test off_top_of_ladder{
+    "who hangs at the top of a ladder, level with the floor behind it, walks straight on onto that floor", [] {
+      Plain plain;
+      plain.fill({0, 9, 3}, {0, 11, 6}, stone);
+      for (int y = 9; y <= 11; ++y) set_node({0, y, 2}, {"kyr_core:ladder", 5});
+      plain.anna.go({0, 11.5, 2}).wait(0.2);
+      plain.line("turn north");
+      SAME(plain.line("walk 3"), "at (0,11.5,5), facing 0 (north)");
+    }};
+
 const Test bridge_from_vines{
     "nobody builds a bridge from the top of vines, down which they would climb, but from the edge before them", [] {
       const struct {
