@@ -1539,14 +1539,18 @@ void press_place_key(Hand& hand, const Click& click) {
   if (click.seconds) {
     hold_place_key(hand, *click.seconds);
   } else {
-    // A diver holds the sneak key to stay down, and not to build onto the chest.
-    const Controls keys = hand.player().controls();
-    const bool dives = click.opens && keys[Key::sneak] && is_under_water(hand.player().pos()) && !is_built(held.def());
+    // A diver holds the sneak key to stay down, and not to build onto the chest. Ashore they need it no more.
+    const Player player = hand.player();
+    const Controls keys = player.controls();
+    const bool is_for_water = is_kept_down_by_key(player), is_object = click.what.kind == Pointed::object,
+               is_diver = sneaks_as_diver(player) ||
+                          (keys[Key::sneak] && is_under_water(player.pos()) && !is_built(held.def())),
+               dives = (click.opens || is_object) && !click.builds && is_diver;
     Controls free = keys;
     free.set(Key::sneak, false);
     if (dives) hand.keys(free);
     hand.place();
-    if (dives) hand.keys(keys);
+    if (dives && is_for_water && !player.parent()) hand.keys(keys);
     if (is_food(held)) meals->last[hand.player().name()] = exact_world_age();
     hand.wait(moment);  // such as for a cart with a chest, which opens a moment later
   }
@@ -1594,6 +1598,8 @@ std::string how_to_close_hole(Player player) {
   return cat("place ", lid.x, " ", lid.y, " ", lid.z, " closes the hole above you");
 }
 
+constexpr std::string_view shut_by_sneaking = "who holds the sneak key opens nothing: type keys first";
+
 std::string why_not_placed(const Moment& before, const Click& click) {
   const ItemStack stack = before.player.wielded();
   const ItemDef& held = stack.def();
@@ -1606,7 +1612,7 @@ std::string why_not_placed(const Moment& before, const Click& click) {
         "you sit on ", called(seat), ", where the click is for ", called_at(click.what.under), ": get off first");
   if (const std::string why = opens && !eats ? why_unmoved(before) : ""; !why.empty()) return why;
   if (opens && is_food(ItemStack(node_name(click.what.under)))) return "eating takes hunger";  // as from a cake
-  if (opens && before.player.holds(Key::sneak)) return "who holds the sneak key opens nothing: type keys first";
+  if (opens && before.player.holds(Key::sneak)) return std::string(shut_by_sneaking);
   const bool is_clicked_door = before.aim.kind == Pointed::node && !click.builds && is_door(def_at(before.aim.under));
   if (const std::string how = is_clicked_door && !opens ? how_it_opens(before.aim.under) : ""; !how.empty()) return how;
   if (stack.empty() && before.aim.kind == Pointed::node && !opens) return "your hand is empty";
@@ -1819,6 +1825,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
         hand, press_or_stop, [&](const Moment& then) { return why_not_placed(then, click); },
         !builds);  // or they would hear the barrel past which they place it
   };
+  const bool sneaks = hand.player().holds(Key::sneak);
   std::string told = press_key();
   const auto is_in_vain = [&] { return told.starts_with("nothing changes"); };
   if (is_named && opens && is_in_vain() && !other_owner(hand.player(), what.under).empty())
@@ -1851,6 +1858,9 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   if (looks_away && !look_at(hand, what)) look_again(hand);
   if (opens && def_at(what.under).groups["bed"] && contains(told, "too far away")) told += "\nwalk bed leads there";
   if (opens && looks_into(player, what)) remember_opened(player, what.under);
+  if (sneaks && opens && !builds && told.starts_with("nothing changes") && !contains(told, shut_by_sneaking))
+    told += cat("; ", shut_by_sneaking);
+  if (sneaks && !hand.player().holds(Key::sneak) && hand.player().health() > 0) told += "\nyou let go of the sneak key";
   if (before_shot) told = with_hit(hand, *before_shot, told);
   if (!stopped.empty() && told.starts_with("nothing changes")) refuse(cat("you are ", stopped));
   return stopped.empty() ? told : cat(told, "; ", stopped);

@@ -149,6 +149,7 @@ void Hand::pass(double seconds) {
   typed::end_work_of_others(others, seconds);
   if (taps && find_player(name_)) set_controls(player, held_);
   if (!stays && depth_ && find_player(name_)) depth_ = player.pos().y;
+  if (find_player(name_)) typed::remember_dive(player);
   for (const Player player : players()) notice(player);
   typed::keep_others_afloat(name_);
 }

@@ -886,6 +886,7 @@ namespace {
 struct Afloat {
   std::set<std::string> swimmers;  // who have swum, left a seat or dived, and haven't come ashore since
   std::set<std::string> players;   // whom the jump key keeps at the surface, though they haven't typed it
+  std::set<std::string> divers;    // who have dived since they last chose their keys
   struct Friend {
     double breath = 0;  // with which they have looked for a way
     std::optional<Diver> diver{};
@@ -950,6 +951,14 @@ bool has_dived(Player player) {
   return !player.parent() && is_wet(eye) && is_wet(player.pos()) &&
          def_at(node_at(eye + Vec{0, 1, 0})).draw != Draw::airlike;
 }
+void remember_dive(Player player) {
+  if (has_dived(player)) afloat->divers.insert(player.name());
+}
+bool is_kept_down_by_key(Player player) {
+  return is_at_water(player) || is_head_wet(player) || has_water_over(node_at(player.eye_pos())) ||
+         stays_on_ladder(player);
+}
+bool sneaks_as_diver(Player player) { return player.holds(Key::sneak) && afloat->divers.contains(player.name()); }
 bool has_air(Player player) { return player.breath() > player.properties().breath_max / 2.0; }
 
 void keep_afloat(Hand& hand, Controls keys) {
@@ -1141,6 +1150,7 @@ std::string Hand::line(const std::string& line) {
   if (std::ranges::count(answers, name) && std::exchange(player().get(typed::last_doing), trimmed) != trimmed)
     forget_question(player(), {});
   const bool held_jump = typed::holds_jump(*this);
+  if (name == "keys") typed::afloat->divers.erase(name_);
   if (const Player self = find_player(name_)) on_glance.run("on_glance", self);
   const Player diver = find_player(name_);
   depth_ = diver && typed::has_dived(diver) ? std::optional(diver.pos().y) : std::nullopt;

@@ -22,6 +22,9 @@ void keep_afloat(Hand& hand);
 void keep_afloat(Hand& hand, Controls keys);
 bool has_dived(Player player);  // deeper than who bobs at the surface
 bool has_air(Player player);    // enough to stay there
+void remember_dive(Player player);
+bool is_kept_down_by_key(Player player);  // in water or on a ladder
+bool sneaks_as_diver(Player player);      // and hasn't pressed the key again since, to build
 // Also lava that would come out of the hole; "" for who can dig there.
 std::string danger_of_digging(Player player, Pos pos);
 // A step aside or up, where they shut a diver off from the air. False once nobody needs it.

@@ -398,6 +398,27 @@ const Test out_along_bottom{
       SAME(values(sea.anna.player().breath(), sea.health()), values(10, 20));
     }};
 
+const Test ashore_with_sneak_key{
+    "who comes out of the water with the diver's sneak key still down opens their chest, whatever is in the hand, and "
+    "builds onto it once they press the key for that",
+    [] {
+      ShutSea sea;
+      set_node({1, 9, 69}, {"kyr_chests:chest"});
+      set_node({1, 9, 44}, {"kyr_chests:chest"});
+      for (const char* line : {"give \"kyr_core:cobble 9\"", "slot cobble", "go 0 8.5 40", "keys sneak"})
+        sea.line(line);
+      for (const char* line : {"walk 0 9 43", "walk 0 9 67"}) {  // in the air of a door, and in their room
+        sea.line(line);
+        sea.line("aim chest");
+        const std::string told = sea.line("place");
+        SAME(told.starts_with("form kyr_chests:") ? "" : told, "");
+        SAME(values(line, sea.anna.player().holds(Key::sneak)), values(line, contains(line, "43")));
+        sea.line("close");
+      }
+      for (const char* line : {"keys sneak", "aim chest", "place"}) sea.line(line);
+      SAME(sea.anna.player().wielded().count, 8);
+    }};
+
 const Test taken_air{
     "who gets no farther as a friend stands in the only air on their way reads that", [] {
       ShutSea sea;
