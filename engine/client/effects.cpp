@@ -182,7 +182,21 @@ void remove_spawner(int id, const std::string& player) {
 void caption_sound(Name sound, Text words, double fuse) {
   live_effects->captions.insert_or_assign(sound, Caption{words, static_cast<Micros>(fuse * second)});
 }
-std::vector<HeardCaption> take_captions(Player player) { return std::exchange(player.get(read_captions), {}); }
+
+// As it lies there. Whoever has died no longer blows up.
+static bool is_dead(Object creature) {
+  constexpr Field<double> own_health{"health"};
+  return creature && creature[own_health].value_or(1) <= 0;
+}
+const std::vector<HeardCaption>& captions(Player player) {
+  std::vector<HeardCaption>& all = player.get(read_captions);
+  std::erase_if(all, [](const HeardCaption& heard) { return is_dead(heard.source); });
+  return all;
+}
+std::vector<HeardCaption> take_captions(Player player) {
+  captions(player);
+  return std::exchange(player.get(read_captions), {});
+}
 void await_sound(Name sound) { live_effects->awaited.push_back(sound); }
 void take_awaited(Player player) {
   for (const Name sound : live_effects->awaited)
@@ -191,15 +205,13 @@ void take_awaited(Player player) {
         return heard.words == caption->second.words.str();
       });
 }
-const std::vector<HeardCaption>& captions(Player player) { return player.get(read_captions); }
 
 std::vector<BurningFuse> fuses_heard_by(Player player) {
-  constexpr Field<double> own_health{"health"};
   std::vector<BurningFuse> all;
   for (const Fuse& fuse : player.get(heard_fuses)) {
     const auto place = place_of(fuse.at);
     const Object source = fuse.at.object;
-    if (!place || fuse.ends <= step_time() || (source && source[own_health].value_or(1) <= 0)) continue;
+    if (!place || fuse.ends <= step_time() || is_dead(source)) continue;
     all.push_back({*place, source, static_cast<double>(step_time() - fuse.begins) / second});
   }
   return all;

@@ -1809,6 +1809,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   const bool looks_away = is_named && is_for_oneself && (!opens || hand.player().parent());
   if (looks_away) hand.aim_at_nothing();
   const Click click{what, seconds, is_named, opens, was_open, builds};
+  const Captions heard = harmless_captions_of(hand.player());
   std::string stopped;  // by what hisses, say: an arrow flies all the same, and bread may be eaten by then
   const auto press_or_stop = [&] {
     constexpr std::string_view by = "you are ";
@@ -1862,6 +1863,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
     told += cat("; ", shut_by_sneaking);
   if (sneaks && !hand.player().holds(Key::sneak) && hand.player().health() > 0) told += "\nyou let go of the sneak key";
   if (before_shot) told = with_hit(hand, *before_shot, told);
+  if (stopped.starts_with("stopped by \"") && newly_heard(player, heard).empty()) stopped.clear();  // it was shot
   if (!stopped.empty() && told.starts_with("nothing changes")) refuse(cat("you are ", stopped));
   return stopped.empty() ? told : cat(told, "; ", stopped);
 }

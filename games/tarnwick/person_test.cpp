@@ -377,6 +377,20 @@ const Test shot_past_fuse{
       SAME(contains(told, "stopped by \"Something hisses!\"") && !contains(told, "can't: ") ? "" : told, "");
     }};
 
+const Test shot_fuse{
+    "who shoots a stalker that has begun to hiss reads that it dies, and is stopped by no hiss of the dead", [] {
+      for (const int away : {5, 6}) {
+        Typist anna;
+        for (const char* line :
+            {"go 0 0", "clock 0.4", "turn north", "give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow"})
+          anna.line(line);
+        anna.line(cat("say /summon mobs_yrm:stalker 0,9,", away));
+        std::string told;
+        for (int i = 0; i < 4 && !contains(told, "dies"); ++i) told = anna.line("aim stalker; place 1");
+        SAME(told, "Stalker dies");
+      }
+    }};
+
 const Test full_pockets{
     "who has killed a cow and has no room for its meat goes on to the next cow", [] {
       Typist anna;
