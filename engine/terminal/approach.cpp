@@ -146,16 +146,23 @@ void dive(Hand& hand, const Pointed& thing, const std::function<bool()>& is_gone
   hand.keys(before);
 }
 
-// What has been dropped, dug or thrown up comes down first.
-void let_land(Hand& hand, const Pointed& thing) {
+// What has been dropped, dug or thrown up comes down first. False when somebody strikes them meanwhile: the next blow
+// comes soon.
+bool let_land(Hand& hand, const Pointed& thing) {
   constexpr double longest_flight = 2, moment = 0.1;
+  const Player player = hand.player();
+  const double health = player.health();
+  const auto is_struck = [&] { return player.health() < health && last_attacker(player); };
   const auto is_item = [&] {
     const Object item = thing.target();
     return item && item[item_entity::itemstring] && can_be_seen(item);
   };
   // It begins to fall a moment after it was dug.
   if (is_item() && !def_at(node_at(thing.target().pos() - Vec{0, 0.5, 0})).walkable) hand.wait(moment);
-  wait_while(hand, longest_flight, [&] { return is_item() && thing.target().velocity() != Vec{0, 0, 0}; });
+  wait_while(hand, longest_flight, [&] {
+    return is_item() && thing.target().velocity() != Vec{0, 0, 0} && !is_struck();
+  });
+  return !is_struck();
 }
 
 bool is_wound(const std::string& reason) { return reason == "a wound" || reason.starts_with("a wound of your "); }
@@ -365,7 +372,8 @@ Approach approach_thing(Hand& hand, const Pointed& wanted) {
   constexpr double moment = 0.5;
   const std::string name = called(thing);
   const bool was_empty = is_empty(thing.under);
-  let_land(hand, thing);
+  if (!let_land(hand, thing) && is_fetched(hand.player(), thing))
+    return {.stopped_by = "a wound", .still_away = where_it_is(hand.player(), thing)};
   if (is_fetched(hand.player(), thing)) return approach_item(hand, thing);
   const bool moves = thing.kind == Pointed::object;
   // A diver has no air to spare for the last steps to a chest at which they can open it.

@@ -901,6 +901,12 @@ std::optional<Controls> Diver::next() {
   return keys;
 }
 
+double Diver::left() const {
+  double left = distance(player_.pos(), way_.places[passed_]);
+  for (std::size_t i = passed_ + 1; i < way_.places.size(); ++i) left += distance(way_.places[i - 1], way_.places[i]);
+  return left;
+}
+
 // Two who come to the same hole at once would shut each other off from it.
 std::optional<double> Diver::yaw_to_let_past() const {
   constexpr double touching = 1, high = 1.8;
@@ -968,7 +974,8 @@ Walk swim_to_air(Hand& hand, const std::function<bool()>& ends, std::optional<Wa
   std::set<Pos> shut;  // there it didn't go on, whatever it looked like
   for (int i = 0; i < tries && way && !is_over(); ++i) {
     Diver diver(player, *way);
-    while (!is_over()) {
+    constexpr double little = 2;  // nodes, for which nobody turns round, whatever strikes them
+    while (!is_over() || (player.health() < health && !way->ends_below_lid && diver.left() < little)) {
       const auto keys = diver.next();
       if (!keys) break;
       hand.keys(*keys);

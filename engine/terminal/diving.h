@@ -80,6 +80,7 @@ class Diver {
   std::optional<Controls> next();
   Pos next_node() const { return node_at(way_.places[passed_] + Vec{0, 0.1, 0}); }
   std::optional<double> yaw_towards(Vec place, Controls keys) const;  // nothing once they are there
+  double left() const;                                                // nodes
 
  private:
   std::optional<double> yaw_to_let_past() const;

@@ -694,12 +694,14 @@ std::string pick_up_all(Hand& hand) {
   for (Object thing = next(); thing && stopped.empty() && left.size() - without_room.size() < most_left;
        thing = next()) {
     const Pointed piece = pointed_object(thing);
+    const double health = player.health();
     const Approach way = approach(hand, piece);
     if (way.asked) {  // to go on to the next thing is no answer
       if (!asked) asked = way.asked;
       ask_about(player, agreed);
     }
     if (way.stopped_by != "a deep drop") stopped = way.stopped_by;
+    if (stopped.empty() && player.health() < health && last_attacker(player)) stopped = "a wound";  // as they got it
     Wounds wounds(player);
     wait_while(hand, 1, [&] { return thing && way.still_away.empty() && stopped.empty(); });  // it comes by itself
     if (stopped.empty()) stopped = wounds.told();
@@ -972,14 +974,17 @@ static void come_up_to(Hand& hand, Vec place) {
 
 constexpr const char* let_go = "; you let go of the keys";
 
-// Who is short of air and names such below them wants to breathe there. False when they are elsewhere.
-static bool swim_to_named_air(Hand& hand, Vec place) {
+// Who is short of air and names such below them wants to breathe there. Nothing when they are elsewhere, else what has
+// stopped them, or "".
+static std::optional<std::string> swim_to_named_air(Hand& hand, Vec place) {
   const Player player = hand.player();
   const bool dives = !player.parent() && is_swum_in(def_at(node_at(player.eye_pos())));
   const auto way = dives && is_short_of_air(player) ? way_to_named_air(player, place) : std::nullopt;
-  if (!way) return false;
+  if (!way) return {};
+  Wounds wounds(player);
   swim_to_air(hand, {}, way);
-  return get_breath(hand);
+  if (std::string wound = wounds.told(); !wound.empty() && player.breath() > 0) return wound;
+  return get_breath(hand) ? std::optional(wounds.told()) : std::nullopt;
 }
 
 // Who comes to the last rungs under water gets their head between them, and doesn't climb down out of that air again.
@@ -1086,8 +1091,9 @@ static std::string walk_once(Hand& hand, Words words) {
         return told_approach(hand, approach(hand, pointed_node(*portal, *portal)), region);
       }
       const bool sneaks = hand.player().holds(Key::sneak);
-      if (!top && has_height && swim_to_named_air(hand, *place))
-        return cat(where_words(hand.player()), sneaks ? let_go : "");
+      if (const auto stopped = top || !has_height ? std::nullopt : swim_to_named_air(hand, *place))
+        return cat(where_words(hand.player()), stopped->empty() ? "" : "; stopped by ", *stopped, sneaks ? let_go : "",
+            told_lid(hand.player()));
       const std::string told = travel(hand, *place, has_height);
       const std::string held = has_height && breathe_between_rungs(hand, *place) && sneaks ? let_go : "";
       const std::string off_tree = told == where_words(hand.player()) ? "" : told_way_off_tree(hand.player());

@@ -1321,29 +1321,32 @@ static bool lasts_for(double breath, double nodes) {
   return nodes <= (breath - 1) * nodes_in_a_breath;
 }
 
-// Who has little air left breathes first. False when something keeps them from it that they can open.
-static bool take_breath(Hand& hand, Walker& walker, Vec goal, const std::function<Way()>& find) {
+// Who has little air left breathes first. "" when they have it, else what stopped them: the next blow comes soon.
+static std::string take_breath(Hand& hand, Walker& walker, Vec goal, const std::function<Way()>& find) {
   constexpr double longest = 10;  // seconds
   const Player player = hand.player();
   const bool is_short = is_swum_in(def_at(node_at(player.eye_pos()))) && is_short_of_air(player);
-  if (!is_short || player.parent()) return true;
+  if (!is_short || player.parent()) return "";
+  constexpr const char* lacks_air = "lack of air";  // as something keeps them from it that they can open
   if (const auto opening = lid_to_open(player)) {
     if (!opening->way.places.empty()) swim_to_air(hand, {}, opening->way);
     hand.keys({Key::jump});
     double before = -1e9;
     wait_a_moment(hand, longest, [&] { return player.pos().y > std::exchange(before, player.pos().y); });
-    return false;
+    return lacks_air;
   }
   const auto beside = way_beside_lid(player), ahead = beside ? way_to_air_near(player, goal) : std::nullopt;
-  if (!beside) return true;
+  if (!beside) return "";
   const Dive dive = ahead ? Dive() : first_dive(player.pos(), find().places);
-  if (dive.ends_in_air && lasts_for(player.breath(), dive.nodes)) return true;
+  if (dive.ends_in_air && lasts_for(player.breath(), dive.nodes)) return "";
   swim_to_air(hand, {}, ahead ? ahead : beside);
-  if (!has_air_at(player, player.pos())) return false;
-  if (!get_breath(hand)) return true;
+  if (walker.is_struck()) return "a wound";
+  if (!has_air_at(player, player.pos())) return lacks_air;
+  if (!get_breath(hand)) return "";
   hand.keys({});
+  if (walker.is_struck()) return "a wound";
   walker.forget_wounds();
-  return true;
+  return "";
 }
 
 bool is_too_long_a_dive(Player player, const Way& way) {
@@ -1757,8 +1760,10 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   };
   const bool flees = walker.is_in_harm();
   if (flees) result.stopped_by = leave_harm(hand, walker, goal);
-  else if (!take_breath(hand, walker, goal, [&] { return find_way(hand.player(), goal, will_do, stays_out); }))
-    return {length(level(hand.player().pos() - start)), "lack of air"};
+  else if (const std::string reason =
+               take_breath(hand, walker, goal, [&] { return find_way(hand.player(), goal, will_do, stays_out); });
+           !reason.empty())
+    return {length(level(hand.player().pos() - start)), reason};
   for (int i = 0, in_vain = 0; i < most_ways && result.stopped_by != "a wound"; ++i) {
     walker.stay_below(stays_below(hand.player(), goal));
     const auto find_past = [&](const std::set<Pos>& closed) {
