@@ -935,16 +935,22 @@ class Journey {
     return has_land_ && (is_dark(time_of_day()) || is_dark(time_of_day() + hour)) &&
            std::ranges::any_of(all_entity_defs(), [](const EntityDef* def) { return def->fields[minds_looks]; });
   }
+  bool is_close_dive(Vec goal) const { return distance(player_.pos(), goal) < hard_by && !is_short_of_air(player_); }
   // Whether they are below the water and go to a place there, and not over the land.
   bool stays_on_bottom(Vec goal) const {
-    constexpr double close = 8, farthest = 200;
+    constexpr double farthest = 200;
     constexpr int deep = 64, high_room = 5;
     const Pos head = node_at(player_.eye_pos());
     const bool sneaks = player_.holds(Key::sneak), dives = is_swum_in(def_at(head)) || has_water_over(head);
     const double far = distance(player_.pos(), goal);
     if (!has_height_ || player_.parent() || holds_dig() || far > farthest) return false;
-    if (def_at(head).liquid == Liquid::flowing || (far < close && !is_short_of_air(player_))) return false;
+    const bool is_close = is_close_dive(goal);
+    if (def_at(head).liquid == Liquid::flowing || (is_close && is_swum_in(def_at(head)))) return false;
     if (!lies_below_water(player_.pos(), deep) || !lies_below_water(goal, dives ? deep : high_room)) return false;
+    // From air to air one may have to go round a pane, by a door on the other side of the house.
+    const bool has_air = has_air_at(player_, goal) && has_room(player_, goal);
+    if (is_close && !dives && (!lies_below_ice(goal) || !(sneaks || has_air))) return false;
+    if (is_close && (dives || !sneaks) && has_breath_for_whole_way()) return false;
     return sneaks ||
            (dives ? is_below_lid() && (is_dark_above() || !has_breath_for_whole_way()) : lies_below_ice(goal));
   }
@@ -953,14 +959,14 @@ class Journey {
     constexpr int tries = 3;  // something may have come in the way
     const Vec goal = place_ - Vec{0, 0.5, 0};
     if (!stays_on_bottom(goal)) return false;
-    const bool is_in_water = is_swum_in(def_at(node_at(player_.eye_pos())));
+    const bool is_in_water = is_swum_in(def_at(node_at(player_.eye_pos()))), is_close = is_close_dive(goal);
     bool ends_in_air = false;
     const Controls held = player_.controls();
     for (int i = 0; i < tries && goes_on(); ++i) {
       const LongDive dive = long_dive_to(player_, goal);
       ends_in_air = dive.ends_in_air;
       if (std::ranges::all_of(dive.legs, &LongDive::Leg::is_on_foot) && (ends_in_air || !is_in_water)) return false;
-      if (!dive.arrives && ends_in_air) return false;
+      if (!dive.arrives && (ends_in_air || is_close)) return false;
       hand_.keys({});
       const bool is_at_end = std::ranges::all_of(dive.legs, [&](const LongDive::Leg& leg) { return follow(leg); });
       hand_.keys(held);

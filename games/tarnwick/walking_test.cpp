@@ -419,6 +419,26 @@ const Test ashore_with_sneak_key{
       SAME(sea.anna.player().wielded().count, 8);
     }};
 
+const Test behind_pane{
+    "who names the air of a door behind the pane of their room below the ice, close by, swims round to it and back",
+    [] {
+      ShutSea sea;
+      sea.fill({-2, 9, 70}, {2, 12, 70}, "kyr_core:water_source");
+      sea.fill({-1, 9, 69}, {1, 11, 69}, "kyr_core:glass");  // a pane, and the door on the other side
+      sea.fill({-2, 9, 64}, {-2, 12, 69}, "kyr_core:water_source");
+      sea.fill({-1, 9, 65}, {-1, 12, 69}, "kyr_core:glass");
+      set_node({0, 9, 70}, {"kyr_doors:wooden_door_b_2", 3});
+      set_node({0, 10, 70}, {"kyr_doors:wooden_door_t_2", 3});
+      for (const char* keys : {"keys", "keys sneak"}) {
+        sea.anna.go({0, 8.5, 67}).wait(0.2);
+        sea.line(keys);
+        for (const Vec goal : {Vec{0, 8.5, 70}, {0, 8.5, 67}}) {
+          const std::string told = sea.line(cat("walk 0 9 ", goal.z));
+          SAME(values(keys, distance(sea.anna.player().pos(), goal) < 0.5 ? "" : told), values(keys, ""));
+        }
+      }
+    }};
+
 const Test taken_air{
     "who gets no farther as a friend stands in the only air on their way reads that", [] {
       ShutSea sea;
