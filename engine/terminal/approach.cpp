@@ -540,11 +540,13 @@ void refuse_harmless_other(Hand& hand, const Pointed& thing, const std::string& 
   refuse(cat("you see no ", wanted, " near you, only ", name, ": ", line, " ", lower(name), " if you mean that"));
 }
 
-void turn_towards(Hand& hand, Vec point) {
-  const Player player = hand.player();
-  const Vec eye = player.eye_pos(), way = direction(eye, upright(eye, point));
-  const double yaw = way.x == 0 && way.z == 0 ? player.look_yaw() : yaw_of(way);
+static void look_along(Hand& hand, Vec way) {
+  const double yaw = way.x == 0 && way.z == 0 ? hand.player().look_yaw() : yaw_of(way);
   hand.turn(yaw * degrees, -std::asin(way.y) * degrees);
+}
+void turn_towards(Hand& hand, Vec point) {
+  const Vec eye = hand.player().eye_pos();
+  look_along(hand, direction(eye, upright(eye, point)));
 }
 
 // How long it is under way. Water slows arrows down.
@@ -651,6 +653,12 @@ Object friend_in_line(Player player, Object goal) {
         if (met.is_player() || is_pet(met) || met[is_bystander]) return met;
   return {};
 }
+// Whoever aims at a monster doesn't mean the sheep before it.
+static Object animal_in_line(Player player, Object goal) {
+  const Object met = goal[is_monster] ? met_by_shot(player, goal, {0, 0, 0}) : Object();
+  const bool is_meant = !is_creature(met) || met == goal || met == goal.parent() || met[is_monster];
+  return is_meant || hunts(met, player) ? Object() : met;
+}
 
 constexpr Field<Pointed> aimed_at{"aimed_at"};
 constexpr Field<Vec> look_at_aim{"look_at_aim"};
@@ -704,7 +712,9 @@ std::string turn_to(Hand& hand, const Pointed& thing) {
   const double away = distance(eye, point);
   const bool shoots = thing.target() && player.wielded().def().fields[shoots_at];
   const auto [aimed, bar] = shot_at(player, thing, point);
-  turn_towards(hand, point_past_clicked(player, thing, aimed));
+  const Vec goal = point_past_clicked(player, thing, aimed);
+  if (shoots) look_along(hand, direction(eye, goal));  // also at whom stands below their feet, a little aside
+  else turn_towards(hand, goal);
   hand.player().set(aimed_at, thing);
   hand.player().set(look_at_aim, player.look_dir());
   const auto before = lies_behind(eye, point);
@@ -714,6 +724,8 @@ std::string turn_to(Hand& hand, const Pointed& thing) {
   const bool is_rim = bar && thing.target() && thing.target().pos().y + 0.1 < bar->y + height_of(def_at(*bar));
   if (bar && is_open && bar->y < player.pos().y && !is_rim) why = cat(", out of range: it comes down at ", *bar);
   else if (bar) why = cat(", behind ", called_at(*bar), " at ", *bar);
+  else if (const Object animal = shoots ? animal_in_line(player, thing.target()) : Object())
+    why = cat(", behind ", called(animal));
   else if (away > reach(player)) why = ", out of reach";
   else if (before && *before != thing.under) why = cat(", behind ", called(node_name(*before)));
   const Object met = shoots && is_creature(thing.target()) ? friend_in_line(player, thing.target()) : Object();

@@ -79,6 +79,27 @@ const Test golem_in_line{
       }
     }};
 
+const Test animal_in_line{
+    "an archer who aims at a zombie reads of the horse before it, and shoots when they want to all the same", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0", "turn north", "give kyr_bows:bow", "give kyr_bows:arrow",
+               "slot bow", "say /summon mobs_yrm:horse 0,9,3", "say /summon mobs_yrm:zombie 0,9,8"})
+        anna.line(line);
+      const std::string warned = anna.line("aim zombie; place 1"), shot = anna.line("place 1");
+      const bool is_told = contains(warned, ", behind Horse; not done: place 1") && contains(shot, "Horse health");
+      SAME(is_told ? "" : cat(warned, "\n", shot), "");
+    }};
+
+const Test below_feet{
+    "an archer at the edge of a pit hits who stands on its ground half a node aside, and not the ground", [] {
+      Typist anna;
+      for (const char* line : {"set 0 16 0 kyr_core:stone", "go 0 16.5 0.7", "clock 0.4", "turn north",
+               "give kyr_bows:bow", "give kyr_bows:arrow", "slot bow", "say /summon mobs_yrm:cow 0.2,9,1.2", "aim cow"})
+        anna.line(line);
+      const std::string told = anna.line("place 1");
+      SAME(contains(told, "Cow health") ? "" : told, "");
+    }};
+
 const Test horse_in_line{
     "nobody throws a harmful potion at their own horse in the line", [] {
       Game game("tarnwick");
