@@ -741,10 +741,11 @@ class Walker {
     if (nearest && distance(*nearest, player().pos()) < 1) step_aside(*nearest);
     hand_.turn(look * degrees, player().look_pitch() * degrees);  // towards what has stopped them
   }
-  // Who goes back a little, or aside, neither digs nor places anything there.
+  // Who goes back a little, or aside, neither digs nor places anything there, but a raised shield stays up.
   void step_aside(Vec goal) {
     const Controls held = steady_;
-    for (const Key button : {Key::dig, Key::place}) steady_.set(button, false);
+    steady_.set(Key::dig, false);
+    if (!raises_shield(player())) steady_.set(Key::place, false);
     go(goal, Until::exactly);
     steady_ = held;
   }

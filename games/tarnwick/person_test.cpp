@@ -752,6 +752,17 @@ const Test held_through_blast{
       SAME(anna.hand().player().health(), 20);
     }};
 
+const Test shield_at_wall{
+    "who walks against a wall with their shield up still holds it up there", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4", "turn north", "set 0 9 2 kyr_core:stone",
+               "set 0 10 2 kyr_core:stone", "give kyr_shields:shield", "slot shield", "keys place", "wait 1"})
+        anna.line(line);
+      CHECK(contains(anna.line("walk 3"), "stopped by Stone"));
+      const std::string told = anna.line("look");
+      SAME(contains(told, "you hold up your shield") ? "" : told, "");
+    }};
+
 const Test struck_behind_shield{
     "who holds up a shield and is struck from behind looks up", [] {
       Typist anna;
