@@ -273,6 +273,10 @@ Vec point_to_click(Vec eye, Pos node, Vec point) {
   return Vec(node) + Vec{b.x0 + b.x1, b.y0 + b.y1, b.z0 + b.z1} / 2;
 }
 
+bool encloses(const Box& box, Vec at) {
+  return at.x >= box.x0 && at.x <= box.x1 && at.y >= box.y0 && at.y <= box.y1 && at.z >= box.z0 && at.z <= box.z1;
+}
+
 // By a look straight up or down.
 bool is_met_upright(Vec eye, Pos node) {
   const std::vector<Box> boxes = node_boxes(node, BoxKind::selection);
@@ -317,6 +321,13 @@ Hand& Hand::aim(Object object) {
   check(refuse_pointing(player(), pointed));
   const Box box = object.selection_box();
   const Vec eye = player().eye_pos();
+  // Who is pushed into one is met by any look. A shield stops their blows when it isn't turned to the ground.
+  if (const Vec at = eye - object.pos(); encloses(box, at)) {
+    const bool is_same_place = at.x == 0 && at.z == 0;
+    player().set_look(is_same_place ? player().look_yaw() : yaw_of(at * -1), 0);
+    keep_aim(pointed);
+    return *this;
+  }
   look_at(point_past_clicked(player(), pointed, upright(eye, point_to_hit(eye, pointed), (box.x1 - box.x0) / 2)));
   keep_aim(pointed);
   return *this;

@@ -51,6 +51,18 @@ const Test blocking{
       CHECK(!has_privilege("anna", "interact"));
     }};
 
+const Test within_bearer{
+    "a raised shield stops a vindicator who is pushed into its bearer, also when they aim at him", [] {
+      Typist anna;
+      for (const int y : {9, 10})
+        for (const Pos side : {Pos{-1, y, 0}, {1, y, 0}, {0, y, -1}, {0, y, 1}}) set_node(side, {"kyr_core:stone"});
+      for (const char* line : {"go 0 0", "give kyr_shields:shield", "say /summon mobs_yrm:vindicator 0,9,0",
+               "aim vindicator", "keys place", "wait 0.5"})
+        anna.line(line);
+      CHECK(contains(anna.line("wait 3"), "Vindicator strikes, 1 ahead, and doesn't wound you"));
+      SAME(anna.hand().player().health(), 20);
+    }};
+
 const Test arrows{
     "a raised shield stops the arrows of a skeleton ahead before they wear armour, also while its bearer looks down",
     [] {
