@@ -108,7 +108,7 @@ int land_before(const Vec& eye, Pos water) {
 // A bobber flies over the near edge of the water and falls into the open.
 std::optional<Pointed> water_for_rod(Player player, const std::string& wanted) {
   constexpr int farthest = 12;
-  constexpr double best = 9;
+  constexpr double best = 9, so_much_worse = 3;
   const ItemStack held = player.wielded();
   if (held.empty() || fit("fishing rod", called(held.name)) == Fit::no) return {};
   const Vec eye = player.eye_pos();
@@ -118,10 +118,10 @@ std::optional<Pointed> water_for_rod(Player player, const std::string& wanted) {
         thing.kind == Pointed::node && def_at(thing.under).liquid == Liquid::source &&
         def_at(thing.under.above()).liquid == Liquid::none;
     const auto seen = is_surface ? seen_point(eye, thing) : std::nullopt;
-    return !seen || !can_see(player, thing) || is_behind_object(player, *seen);
+    return !seen || !is_before_hand(eye, thing) || is_behind_object(player, *seen);
   });
   const auto off = [&](const Pointed& thing) {
-    return std::abs(distance(eye, thing.under) - best) + land_before(eye, thing.under);
+    return std::abs(distance(eye, thing.under) - best) + so_much_worse * land_before(eye, thing.under);
   };
   const auto chosen = std::ranges::min_element(all, {}, off);
   return chosen == all.end() ? std::nullopt : std::optional(*chosen);
