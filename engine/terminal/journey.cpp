@@ -222,6 +222,8 @@ std::optional<Vec> portal_at(Player player, Vec place) {
   return {};
 }
 
+constexpr const char *no_way_nearer = "you see no way that leads nearer",
+                     *ice_under_them = " under you is in the way: dig ";
 constexpr Field<int> night_told{"night_told"};  // of which they have read on a far way: the day on which it ends
 
 // To a place on the map, or to one at a certain height.
@@ -1827,15 +1829,16 @@ class Journey {
     std::optional<Pos> barrier = door_ ? door_ : plug_;
     if (!barrier && is_kept_away && !has_reason && !cuts_stairs_ && !lies_too_deep()) barrier = obstacle();
     const std::string why =
-        door_          ? told_door(*door_)
-        : portal       ? cat(called_at(*portal), " lies there; walk ", lower(called_at(*portal)), " goes into it")
-        : high_step_   ? told_high_step()
-        : barrier      ? told_obstacle(*barrier)
-        : is_in_pit    ? cat("it lies ", std::lround(down), " below you, and no way leads down")
-        : is_sunken    ? told_liquid()
-        : is_over_hole ? "there is nothing to stand on"
-        : is_at_shore()
-            ? "no water leads nearer, so get off first"
+        door_           ? told_door(*door_)
+        : portal        ? cat(called_at(*portal), " lies there; walk ", lower(called_at(*portal)), " goes into it")
+        : high_step_    ? told_high_step()
+        : barrier       ? told_obstacle(*barrier)
+        : is_in_pit     ? cat("it lies ", std::lround(down), " below you, and no way leads down")
+        : is_sunken     ? told_liquid()
+        : is_over_hole  ? "there is nothing to stand on"
+        : is_at_shore() ? "no water leads nearer, so get off first"
+        : !told_ice().empty()
+            ? told_ice()
             : told_end_of_ladder();
     // To open it next, or to dig it.
     const auto shows = [&] { return !player_.parent() && look_at(hand_, pointed_node(*barrier, *barrier)); };
@@ -2103,6 +2106,20 @@ class Journey {
     return "";
   }
 
+  // On which they stand, above a place in the water or the air under it.
+  std::string told_ice() const {
+    constexpr int thickest = 3;
+    const Pos top = node_at(player_.pos() - Vec{0, 0.1, 0});
+    Pos lowest = top;
+    while (top.y - lowest.y < thickest && def_at(lowest.below()).walkable) lowest = lowest.below();
+    const bool is_above_it = has_height_ && stays_out_ && !player_.parent() && place_.y < lowest.y && left() < near;
+    if (!is_above_it || !def_at(top).walkable || !is_swum_in(def_at(lowest.below())) ||
+        !lies_below_ice(place_ - Vec{0, 0.5, 0}))
+      return "";
+    const std::string last = top == lowest ? "" : cat(" ", lowest.x, " ", lowest.y, " ", lowest.z);
+    return cat(called_at(top), ice_under_them, top.x, " ", top.y, " ", top.z, last, " opens it");
+  }
+
   // Down which one hangs over a cave, say.
   std::string told_end_of_ladder() const {
     constexpr int deepest = 99;
@@ -2113,7 +2130,7 @@ class Journey {
     const auto is_open = [&](Pos pos) { return !def_at(pos).walkable && !is_swum_in(def_at(pos)); };
     while (down < deepest && is_open(rung.below(down + 1))) ++down;
     if (!is_end || down < deepest_step || !has_height_ || place_.y > player_.pos().y)
-      return cat(lies_in_rock() ? "it lies in the rock" : "you see no way that leads nearer",
+      return cat(lies_in_rock() ? "it lies in the rock" : no_way_nearer,
           is_before_rock() ? "; type it again to dig on" : told_stairs());
     return cat("the ladder ends at ", rung, ", ", down, " above the ground");
   }
@@ -2242,7 +2259,21 @@ std::string travel(Hand& hand, Vec place, bool has_height) {
   come_down(hand);
   if (const auto portal = has_height || hand.player().parent() ? std::nullopt : portal_at(hand.player(), place))
     return travel(hand, *portal, true);
-  const std::string told = Journey(hand, has_height ? floor_of_cave(hand.player(), place) : place, has_height).go();
+  const Vec start = hand.player().pos(), goal = has_height ? floor_of_cave(hand.player(), place) : place;
+  const auto dives = [&] { return has_height && stays_below(hand.player(), goal - Vec{0, 0.5, 0}); };
+  const Controls held = hand.player().controls();
+  const bool is_ashore = held[Key::sneak] && !dives();
+  std::string told = Journey(hand, goal, has_height).go();
+  // Who has come over the ice to the hole beside the place dives there.
+  constexpr double far = 2;
+  const Vec end = hand.player().pos();
+  const bool has_no_way = contains(told, no_way_nearer) || contains(told, ice_under_them);
+  if (is_ashore && has_no_way && distance(end, start) > 1 && distance(end, goal) > far) {
+    const Controls now = hand.player().controls();  // at the top of the water they let go of the key
+    hand.keys(held);
+    if (dives()) told = Journey(hand, goal, has_height).go();
+    else hand.keys(now);
+  }
   // Who wants to wall themselves in there stands in the middle.
   constexpr double little = 0.15;
   const Vec feet = hand.player().pos(), off = feet - Vec(node_at(feet));

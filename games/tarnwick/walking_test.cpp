@@ -1716,6 +1716,25 @@ const Test into_hole_in_ice{
       }
     }};
 
+const Test beside_hole_in_ice{
+    "who names a place deep under the ice dives to it by the hole beside it, and reads which ice to dig without one",
+    [] {
+      Plain plain;
+      plain.fill({-10, -9, -10}, {10, 8, 10}, stone);
+      plain.fill({-9, -8, -9}, {9, 6, 9}, "kyr_core:water_source");
+      plain.fill({-9, 7, -9}, {9, 8, 9}, "kyr_core:ice");
+      set_node({0, -8, 2}, {"kyr_doors:wooden_door_b_2", 3});
+      set_node({0, -7, 2}, {"kyr_doors:wooden_door_t_2", 3});
+      for (const Name hole : {Name("kyr_core:water_source"), Name("kyr_core:ice")}) {
+        plain.fill({0, 7, 0}, {0, 8, 0}, hole);
+        plain.anna.go({-1, 8.5, -2}).wait(0.2);
+        plain.line("keys sneak");
+        const std::string told = plain.line("walk 0 -8 2");
+        const bool is_told = contains(told, "Ice under you is in the way: dig 0 8 2 0 7 2 opens it");
+        SAME((hole == "kyr_core:ice" ? is_told : contains(told, "at (0,-8.5,2)")) ? "" : told, "");
+      }
+    }};
+
 const Test onto_ladder_in_sea{
     "who holds the sneak key gets down the step before their hatch, and off the top of a ladder under water", [] {
       SunkenHouse house(true);
@@ -6088,6 +6107,17 @@ const Test fishing_by_name{
       for (const char* line : {"give kyr_fishing:fishing_rod", "aim water", "place", "wait 3 0.1"}) plain.line(line);
       const std::string near = plain.line("objects 16");
       CHECK(contains(near, "kyr_fishing:bobber_entity"));
+    }};
+
+const Test own_fishing_hole{
+    "who has dug a hole in the ice to fish throws the bobber into it, and not over the ice at a larger one", [] {
+      Plain plain;
+      plain.fill({-4, 8, -4}, {4, 8, 12}, "kyr_core:ice");
+      plain.fill({0, 8, 2}, {1, 8, 3}, "kyr_core:water_source");
+      plain.fill({-2, 8, 9}, {2, 8, 11}, "kyr_core:water_source");
+      for (const char* line : {"give kyr_fishing:fishing_rod", "aim water", "place", "wait 3 0.1"}) plain.line(line);
+      const std::string near = plain.line("objects 16");
+      SAME(contains(near, "kyr_fishing:bobber_entity") ? "" : near, "");
     }};
 
 const Test aim_below{
