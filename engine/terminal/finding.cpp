@@ -1022,6 +1022,22 @@ std::string way_out_of(Player player, const std::string& sand) {
   return cat("dig ", lower(sand), " frees you");
 }
 
+// Over a plain a creature shows from farther away than one walks up to it by its name.
+static Object creature_far_away(Player player, const std::string& words) {
+  constexpr double in_sight = 128;
+  Object nearest;
+  double least = in_sight;
+  for (const Object object : objects_near(player.eye_pos(), in_sight)) {
+    const double away = distance(player.eye_pos(), object.pos());
+    const bool is_alive = object != player && is_creature(object) && health_of(object) > 0;
+    if (!is_alive || away >= least || !can_be_seen(object) || fit_of_object(words, object) == Fit::no) continue;
+    if (!can_see(player, pointed_object(object))) continue;
+    least = away;
+    nearest = object;
+  }
+  return nearest;
+}
+
 std::string unseen(Player player, const std::string& words) {
   constexpr std::string_view ways[] = {"up", "down", "left", "right", "back", "north", "south", "east", "west"},
                              below[] = {"ground", "floor"}, above[] = {"sky", "sun", "moon", "stars"};
@@ -1053,6 +1069,11 @@ std::string unseen(Player player, const std::string& words) {
     const std::string region = region_called(*home);
     if (region != region_called(player.pos())) return cat("home is ", region);
     return cat("home is at ", node_at(*home), ", and walk home leads there");
+  }
+  if (const Object far = creature_far_away(player, words)) {
+    const Pos there = node_at(far.pos());
+    return cat(called(far), " is still ", std::lround(distance(player.pos(), far.pos())), " away: walk ", there.x, " ",
+        there.z, " leads there");
   }
   const bool is_dark = light_at(node_at(player.eye_pos())) == 0;
   constexpr int near = 8;

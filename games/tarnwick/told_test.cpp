@@ -100,6 +100,20 @@ const Test below_feet{
       SAME(contains(told, "Cow health") ? "" : told, "");
     }};
 
+const Test far_creature{
+    "who names a creature that is too far away to walk up to it reads how they get there", [] {
+      Typist anna;
+      settings().set("active_block_range", 8);
+      for (int z = 0; z <= 90; z += 15) force_node({0, 9, z});
+      for (const char* line :
+          {"go 0 0", "clock 0.4", "say /summon mobs_yrm:cow 0,9,90", "say /summon mobs_yrm:cow 0,9,75"})
+        anna.line(line);
+      SAME(anna.line("walk cow"), "can't: Cow is still 75 away: walk 0 75 leads there");
+      anna.line("walk 0 75");
+      const std::string told = anna.line("walk cow");
+      SAME(contains(told, "aims at Cow") ? "" : told, "");
+    }};
+
 const Test horse_in_line{
     "nobody throws a harmful potion at their own horse in the line", [] {
       Game game("tarnwick");
