@@ -723,8 +723,8 @@ std::string met_in_passage(Player player, std::span<const Vec> way) {
       const bool is_in_way = std::hypot(off.x, off.z) < wide && std::abs(off.y) < high;
       const bool blows_up = !pursuer.follows({.pos = step.feet});
       if (step.is_in_passage && (is_in_way || blows_up))
-        return cat(called(creature), ", which ", is_in_way ? "stands in " : "would catch you in ", passage_ahead,
-            ": first get rid of it");
+        return cat(called(creature), ", which ", is_in_way ? "stands in " : "would catch you in ", passage_ahead, ": ",
+            past_passage);
       if (blows_up) break;
     }
   }

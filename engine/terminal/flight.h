@@ -27,6 +27,7 @@ Object fuse_on_way(Player player, std::span<const Vec> way);
 // Who would stand in their way, or blow up beside them, where that way is one node wide; "" when they get through.
 std::string met_in_passage(Player player, std::span<const Vec> way);
 inline constexpr const char* passage_ahead = "the narrow passage ahead";
+inline constexpr const char* past_passage = "type it again to wait for it, and at its hiss to get past it";
 // Strikes it down when that is soon done, and tells so; false when it stays in the way.
 bool clear_way(Hand& hand, Object creature);
 // Each blow holds up the fuse of a creature.

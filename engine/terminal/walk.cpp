@@ -1492,6 +1492,27 @@ static void go_into_hiding(Hand& hand, Vec goal, std::string& stopped_by) {
   walker.let_go();
 }
 
+struct Halt {
+  Vec place;
+  Micros known_until;
+};
+constexpr Field<std::optional<Halt>> halt_before_passage{"halt_before_passage"};
+
+// Who has read of what stands in their narrow way waits for it there by the same line: at its hiss they get past it.
+static void let_it_come(Hand& hand, std::string& stopped_by) {
+  constexpr double same = 1, longest = 5, soon = 60;  // nodes, and seconds
+  const Player player = hand.player();
+  std::optional<Halt>& halt = player.get(halt_before_passage);
+  const bool is_known = halt && distance(halt->place, player.pos()) < same && step_time() < halt->known_until;
+  Alarm alarm(player);
+  std::string heard;
+  if (is_known) wait_a_moment(hand, longest, [&] { return (heard = alarm.rings()).empty(); });
+  if (is_known && heard.empty()) heard = alarm.rings();
+  if (is_known && heard.empty() && is_beside_fuse(player)) heard = still_hisses;
+  if (!heard.empty()) stopped_by = heard;
+  halt = {player.pos(), step_time() + to_micros(soon)};
+}
+
 Walk walk(Hand& hand, double nodes, Key key) {
   if (hand.player().parent()) return ride(hand, nodes, key);
   if (lies_in_bed(hand.player())) return {.stopped_by = own_bed};
@@ -1901,6 +1922,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     for (const Object creature : objects_near(hand.player().pos(), near_refuge))
       if (creature[hisses]) tell_defence(hand.player(), creature);
   if (walker.is_driven_back(result.stopped_by)) go_into_hiding(hand, goal, result.stopped_by);
+  if (result.stopped_by.ends_with(past_passage)) let_it_come(hand, result.stopped_by);
   const bool is_held_up = result.stopped_by.empty() && !result.way_round && !body.empty();
   if (is_held_up && !walker.is_startled() && !will_do(hand.player().pos())) result.stopped_by = body;
   result.is_before_body = !body.empty() && result.stopped_by == body;

@@ -1998,11 +1998,24 @@ const Test stalker_in_stairs{
       for (const char* line : {"clock 0.3", "go 0 8.5 -4", "say /summon mobs_yrm:stalker 0,4,5",
                "say /summon mobs_yrm:stalker 0,9,-14", "wait 0.2"})
         plain.line(line);
-      for (int i = 0; i < 4; ++i) {
-        const std::string told = plain.line("walk 0 -3 16");
-        SAME(contains(told, "Stalker, which stands in the narrow passage ahead") ? "" : told, "");
-      }
+      const std::string told = plain.line("walk 0 -3 16");
+      SAME(contains(told, "Stalker, which stands in the narrow passage ahead") ? "" : told, "");
+      for (int i = 0; i < 3; ++i) plain.line("walk 0 -3 16");
       SAME(plain.health(), 20);
+    }};
+
+const Test stalker_in_way_out{
+    "who reads of a stalker in the narrow stairs out of their mine gets past it by the same line", [] {
+      Plain plain;
+      plain.fill({-2, -6, 0}, {2, 8, 22}, stone);
+      for (int z = 1; z <= 12; ++z) plain.fill({0, 9 - z, z}, {0, std::min(8, 12 - z), z}, air);
+      plain.fill({0, -3, 13}, {0, -2, 20}, air);
+      for (const char* line : {"clock 0", "go 0 -3.5 19", "say /summon mobs_yrm:stalker 0,1,8", "wait 0.2"})
+        plain.line(line);
+      std::string told = plain.line("walk 0 9 -4");
+      SAME(contains(told, "type it again to wait for it") ? "" : told, "");
+      for (int i = 0; i < 12 && plain.anna.player().pos().y < 8; ++i) told += plain.line("walk 0 9 -4") + "\n";
+      SAME(plain.anna.player().pos().y > 8 ? "" : told, "");
     }};
 
 const Test shut_from_within{
