@@ -11,6 +11,7 @@
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/holding.h"
 #include "engine/terminal/land_reader.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/sailing.h"
@@ -969,7 +970,8 @@ Walk swim_to_air(Hand& hand, const std::function<bool()>& ends, std::optional<Wa
   if (!way) way = way_beside_lid(player);
   if (!way) return {};
   const Vec start = player.pos();
-  const double health = player.health();
+  const double health = player.health(), yaw = player.look_yaw(), pitch = player.look_pitch();
+  const bool shields = player.holds(Key::place) && !player.holds(Key::dig) && raises_shield(player);
   const auto is_over = [&] { return (player.health() < health && player.breath() > 0) || (ends && ends()); };
   std::set<Pos> shut;  // there it didn't go on, whatever it looked like
   for (int i = 0; i < tries && way && !is_over(); ++i) {
@@ -989,8 +991,10 @@ Walk swim_to_air(Hand& hand, const std::function<bool()>& ends, std::optional<Wa
   }
   Controls keys;
   keys.set(Key::jump, player.health() > 0 && swims(player) && !breathes_on_ladder(player));  // stays up
+  keys.set(Key::place, shields && player.health() > 0);
   hand.keys(keys);
-  hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);
+  if (shields) hand.turn(yaw * degrees, pitch * degrees);  // towards who strikes them
+  else hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);
   const bool has_arrived = breathes_at(player, player.pos());
   const char* stopped_by = player.health() < health ? "a wound" : has_arrived || is_over() ? "" : "lack of air";
   return {distance(player.pos(), start), stopped_by};

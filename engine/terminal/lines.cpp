@@ -328,7 +328,8 @@ class WorkWatch {
     if (gets_on) place_ = player.pos();
     left_ = player.wielded().count;
     if (!player.holds(Key::place) || player.holds(Key::dig)) return "";
-    if (player.holds(Key::jump)) return end_of_pillar(hand, is_last);
+    const bool rises = raises_shield(player) && def_at(node_at(player.eye_pos())).drowning > 0;  // behind their shield
+    if (player.holds(Key::jump)) return rises ? "" : end_of_pillar(hand, is_last);
     if (player.holds(Key::sneak) && held_.def().kind == ItemKind::node) {
       const std::string vines = vines_behind(player);
       return vines.empty() && since_work_ > longest_jump ? bar_to_bridge(hand) : vines;
@@ -394,6 +395,17 @@ bool is_kept_below(Player player) {
          def_at(node_at(player.eye_pos())).drowning > 0;
 }
 
+// For want of air, but not of their shield before who strikes them.
+std::string let_go_to_rise(Hand& hand) {
+  const Controls held = hand.player().controls();
+  const bool shields = held[Key::place] && !held[Key::dig] && raises_shield(hand.player());
+  Controls keys;
+  keys.set(Key::jump);
+  keys.set(Key::place, shields);
+  keep_afloat(hand, keys);
+  return !shields ? let_go : held[Key::sneak] ? "; you let go of the sneak key" : "";
+}
+
 // Ends early with whatever one would look up for. Those who give a step measure something and want all of it.
 std::string wait(Hand& hand, Words& words) {
   constexpr int soon = 10, at_once = 4;  // steps
@@ -410,8 +422,7 @@ std::string wait(Hand& hand, Words& words) {
   } else {
     const bool holds_on = lower(hand.player().get(last_doing)).starts_with("keys");  // and knows it
     if (is_kept_below(hand.player()) && !has_air(hand.player()) && !holds_on) {
-      keep_afloat(hand);
-      swum = let_go;
+      swum = let_go_to_rise(hand);
     }
     Controls keys = hand.player().controls();
     keys.set(Key::jump, false);
@@ -467,8 +478,7 @@ std::string wait(Hand& hand, Words& words) {
   }
   const bool needs_air = !stopped_by.empty() && (stopped_by == "lack of air" || !has_air(hand.player()));
   if (needs_air && is_kept_below(hand.player())) {
-    keep_afloat(hand);
-    swum += let_go;
+    swum += let_go_to_rise(hand);
   }
   std::string more = step || is_nobody ? "" : swum + told_lid(hand.player());
   for (const Player& other : players())

@@ -523,6 +523,26 @@ const Test blows_in_deep{
         }
     }};
 
+const Test shield_stays_up{
+    "a diver who is short of air keeps their shield up before who strikes them, and holds it up again in the air", [] {
+      Plain sea;
+      seed_random(1);
+      sea.fill({-4, 8, -1}, {4, 17, 24}, "kyr_core:glass");
+      sea.fill({-3, 9, 0}, {3, 16, 23}, "kyr_core:water_source");
+      set_node({0, 9, 10}, {"kyr_doors:wooden_door_b_2", 3});
+      set_node({0, 10, 10}, {"kyr_doors:wooden_door_t_2", 3});
+      sea.anna.go({0, 8.5, 12}).holds("kyr_shields:shield");
+      while (sea.anna.player().breath() > 5) sea.anna.wait(0.1);
+      sea.anna.go({0, 8.5, 15});
+      sea.line("say /spawn_mob guardian_elder");
+      sea.anna.go({0, 8.5, 12}).turn(0, 0);
+      sea.line("keys place");
+      const std::string told = sea.line("wait 4");
+      SAME(contains(told, "stopped by a blow") && sea.anna.player().holds(Key::place) ? "" : told, "");
+      const std::string next = sea.line("wait 1");
+      SAME(contains(next, "you swim to (0,9,10)") && sea.anna.player().holds(Key::place) ? "" : next, "");
+    }};
+
 const Test shield_into_air{
     "a diver who holds up a shield gets into the air of a door beside them, though slowly, and doesn't rise", [] {
       ShutSea sea;
