@@ -498,24 +498,26 @@ const Test blows_in_deep{
     "who fetches things before an elder guardian, or swims to the air beside them, reads of its first blow", [] {
       const struct {
         Vec diver;
-        double breath, seconds;
+        double breath;
         const char* typed;
-      } cases[] = {{{0, 8.5, 10}, 10, 3, "walk items"}, {{1, 11.5, 14}, 5, 0, "walk 0 9 10"}};
-      for (const auto& [diver, breath, seconds, typed] : cases)
+      } cases[] = {{{0, 8.5, 10}, 10, "walk items"}, {{1, 10.5, 14}, 5, "walk 0 9 10"}};
+      for (const auto& [diver, breath, typed] : cases)
         for (int seed = 0; seed < 6; ++seed) {
           Plain sea;
           seed_random(seed);
-          sea.fill({-4, 8, -1}, {4, 17, 24}, "kyr_core:glass");
-          sea.fill({-3, 9, 0}, {3, 16, 23}, "kyr_core:water_source");
-          for (const char* thing : {"kyr_core:diamond", "kyr_core:cobble", "kyr_core:coal_lump"})
-            add_item({0, 9, 17}, ItemStack(thing));
+          sea.fill({-5, 8, -3}, {5, 13, 25}, "kyr_core:glass");
+          sea.fill({-4, 9, -2}, {4, 12, 24}, "kyr_core:water_source");
           set_node({0, 9, 10}, {"kyr_doors:wooden_door_b_2", 3});
           set_node({0, 10, 10}, {"kyr_doors:wooden_door_t_2", 3});
           sea.anna.go(diver);
           while (sea.anna.player().breath() > breath) sea.anna.wait(0.1);
-          sea.anna.go({0, 8.5, 16});
+          for (const char* thing : {"kyr_core:diamond", "kyr_core:cobble", "kyr_core:coal_lump"})
+            add_item({0, 9, 14}, ItemStack(thing));
+          sea.anna.go({0, 8.5, 17});
           sea.line("say /spawn_mob guardian_elder");
-          sea.anna.go(diver).wait(seconds + 0.2 * seed, 0.1);
+          sea.anna.go(diver);
+          for (int i = 0; i < 80 && sea.health() == 20; ++i) sea.anna.wait(0.1);
+          sea.anna.wait(0.7 + 0.1 * seed, 0.1);  // until shortly before the next blow
           constexpr double blow = 8;
           const double health = sea.health();
           const std::string told = sea.line(typed);
