@@ -6148,8 +6148,8 @@ const Test own_fishing_hole{
     "who has dug a hole in the ice to fish throws the bobber into it, and not over the ice at a larger one", [] {
       Plain plain;
       plain.fill({-4, 8, -4}, {4, 8, 12}, "kyr_core:ice");
-      plain.fill({0, 8, 2}, {1, 8, 3}, "kyr_core:water_source");
-      plain.fill({-2, 8, 9}, {2, 8, 11}, "kyr_core:water_source");
+      plain.fill({2, 8, 1}, {3, 8, 2}, "kyr_core:water_source");
+      plain.fill({-2, 8, 6}, {2, 8, 12}, "kyr_core:water_source");
       for (const char* line : {"give kyr_fishing:fishing_rod", "aim water", "place", "wait 3 0.1"}) plain.line(line);
       const std::string near = plain.line("objects 16");
       SAME(contains(near, "kyr_fishing:bobber_entity") ? "" : near, "");
