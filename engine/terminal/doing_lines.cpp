@@ -1863,7 +1863,8 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
     told += cat("; ", shut_by_sneaking);
   if (sneaks && !hand.player().holds(Key::sneak) && hand.player().health() > 0) told += "\nyou let go of the sneak key";
   if (before_shot) told = with_hit(hand, *before_shot, told);
-  if (stopped.starts_with("stopped by \"") && newly_heard(player, heard).empty()) stopped.clear();  // it was shot
+  const bool is_own_hiss = stopped.starts_with("stopped by \"") && stopped.ends_with('"');  // and not beside a friend
+  if (is_own_hiss && newly_heard(player, heard).empty()) stopped.clear();                   // it was shot
   if (!stopped.empty() && told.starts_with("nothing changes")) refuse(cat("you are ", stopped));
   return stopped.empty() ? told : cat(told, "; ", stopped);
 }

@@ -1267,6 +1267,17 @@ const Test round_the_house{
       SAME(contains(told, "stopped by a wound") && !contains(told, "Oak Door") ? "" : told, "");
     }};
 
+const Test hiss_beside_friend{
+    "who eats reads of the stalker that hisses beside their friend, far out of earshot", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_farming:bread", "join ben", "go 0 40",
+               "say /summon mobs_yrm:stalker 0,9,43", "as anna"})
+        anna.line(line);
+      std::string told;
+      for (int i = 0; i < 4 && !contains(told, "ben"); ++i) told = anna.line("place bread 2");
+      SAME(contains(told, "hisses!\" beside ben") ? "" : told, "");
+    }};
+
 const Test friends{
     "nobody is killed while only their friend's lines are done: those end with the first wound", [] {
       Typist anna;
