@@ -653,11 +653,11 @@ Object friend_in_line(Player player, Object goal) {
         if (met.is_player() || is_pet(met) || met[is_bystander]) return met;
   return {};
 }
-// Whoever aims at a monster doesn't mean the sheep before it.
+// Whoever aims at a monster doesn't mean the sheep before it. Of friends they read anyway.
 static Object animal_in_line(Player player, Object goal) {
   const Object met = goal[is_monster] ? met_by_shot(player, goal, {0, 0, 0}) : Object();
   const bool is_meant = !is_creature(met) || met == goal || met == goal.parent() || met[is_monster];
-  return is_meant || hunts(met, player) ? Object() : met;
+  return is_meant || hunts(met, player) || is_pet(met) || met[is_bystander] ? Object() : met;
 }
 
 constexpr Field<Pointed> aimed_at{"aimed_at"};
