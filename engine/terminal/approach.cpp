@@ -157,10 +157,11 @@ bool let_land(Hand& hand, const Pointed& thing) {
     const Object item = thing.target();
     return item && item[item_entity::itemstring] && can_be_seen(item);
   };
+  const auto floats = [&] { return is_swum_in(def_at(node_at(thing.target().pos()))); };  // and bobs for ever
   // It begins to fall a moment after it was dug.
-  if (is_item() && !def_at(node_at(thing.target().pos() - Vec{0, 0.5, 0})).walkable) hand.wait(moment);
+  if (is_item() && !floats() && !def_at(node_at(thing.target().pos() - Vec{0, 0.5, 0})).walkable) hand.wait(moment);
   wait_while(hand, longest_flight, [&] {
-    return is_item() && thing.target().velocity() != Vec{0, 0, 0} && !is_struck();
+    return is_item() && !floats() && thing.target().velocity() != Vec{0, 0, 0} && !is_struck();
   });
   return !is_struck();
 }
