@@ -525,6 +525,19 @@ const Test blows_in_deep{
         }
     }};
 
+const Test floating_things{
+    "who fetches what floats in the sea sets out at once, and doesn't wait for it to lie still", [] {
+      Plain sea;
+      sea.fill({-5, 4, -3}, {5, 8, 12}, "kyr_core:water_source");
+      for (const Vec place : {Vec{0, 8, 5}, {2, 8, 7}, {-2, 8, 8}}) add_item(place, ItemStack("kyr_core:cobble"));
+      sea.anna.go({0, 8, 0}).wait(3);
+      const double before = exact_world_age();
+      sea.line("walk items");
+      SAME(sea.anna.player().wielded().count, 3);
+      constexpr double soon = 8;  // seconds, for the 10 nodes; who waits for each takes six more
+      CHECK(exact_world_age() - before < soon);
+    }};
+
 const Test shield_stays_up{
     "a diver who is short of air keeps their shield up before who strikes them, and holds it up again in the air", [] {
       Plain sea;
