@@ -577,14 +577,26 @@ class AirSearch {
   LandReader land_{true};
 };
 
+// Monsters that swim near it strike whoever comes there for breath.
+bool is_guarded(Vec air) {
+  constexpr double near = 20;
+  return std::ranges::any_of(objects_near(air, near), [](Object object) {
+    return object[is_monster] && is_swum_in(def_at(node_at(middle_of(Pointed{Pointed::object, {}, {}, object.id()}))));
+  });
+}
+
 std::optional<WayToAir> find_air(Player player, const std::set<Pos>& shut) {
-  constexpr double farthest = 60, considerable = 2;
+  constexpr double farthest = 60, considerable = 2, in_need = 2;  // breaths, which cost some health
   const Rise rise = rise_of(player);
   double most = std::min(farthest, farthest_swim(player));
   if (rise.ends_in_air) most = std::min(most, rise.nodes - considerable);
   for (const bool past_friends : {true, false})  // when there is no other, one may move in time
     if (most >= 1 && (past_friends || players().size() > 1))
-      if (auto way = AirSearch(player, most, shut, past_friends).find()) return way;
+      if (auto way = AirSearch(player, most, shut, past_friends).find()) {
+        const bool comes_up = rise.ends_in_air && rise.nodes < (player.breath() + in_need) * nodes_in_a_breath;
+        if (comes_up && way->places.back().y < player.pos().y && is_guarded(way->places.back())) break;
+        return way;
+      }
   if (!rise.ends_in_air) return {};
   return WayToAir{{player.pos() + Vec{0, rise.nodes, 0}}, rise.nodes, true};
 }

@@ -913,10 +913,10 @@ bool holds_jump(Hand& hand) {
   return holds;
 }
 
-// Or so close above it that a jump leads back.
+// Or so close above it that a jump leads back, and not on a deck or on ice over it.
 bool is_at_water(Player player) {
-  const auto is_water = [&](double below) { return is_swum_in(def_at(node_at(player.pos() - Vec{0, below, 0}))); };
-  return is_water(0.3) || is_water(1.3);
+  const auto below = [&](double deep) -> const ItemDef& { return def_at(node_at(player.pos() - Vec{0, deep, 0})); };
+  return is_swum_in(below(0.3)) || (!below(0.3).walkable && is_swum_in(below(1.3)));
 }
 
 // Also in water so shallow that nobody would call it a dive.

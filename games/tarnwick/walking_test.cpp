@@ -525,6 +525,25 @@ const Test blows_in_deep{
         }
     }};
 
+const Test up_past_guarded_air{
+    "who is short of air deep in the open sea comes up, and not down to the door beside which a guardian waits", [] {
+      for (int seed = 0; seed < 4; ++seed) {
+        Plain sea;
+        seed_random(seed);
+        sea.fill({-5, 8, -1}, {5, 31, 25}, "kyr_core:glass");
+        sea.fill({-4, 9, 0}, {4, 31, 24}, "kyr_core:water_source");
+        set_node({0, 9, 12}, {"kyr_doors:wooden_door_b_2", 3});
+        set_node({0, 10, 12}, {"kyr_doors:wooden_door_t_2", 3});
+        sea.anna.go({0, 9.5, 3});
+        while (sea.anna.player().breath() > 5) sea.anna.wait(0.1);
+        sea.anna.go({0, 8.5, 20});
+        sea.line("say /spawn_mob guardian_elder");
+        sea.anna.go({0, 10.5, 2});
+        const std::string told = sea.line("walk 0 32 -1");
+        SAME(sea.anna.player().pos().y > 25 ? "" : cat(seed, ": ", told), "");
+      }
+    }};
+
 const Test floating_things{
     "who fetches what floats in the sea sets out at once, and doesn't wait for it to lie still", [] {
       Plain sea;
