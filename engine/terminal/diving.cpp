@@ -593,7 +593,9 @@ std::optional<WayToAir> find_air(Player player, const std::set<Pos>& shut) {
   for (const bool past_friends : {true, false})  // when there is no other, one may move in time
     if (most >= 1 && (past_friends || players().size() > 1))
       if (auto way = AirSearch(player, most, shut, past_friends).find()) {
-        const bool comes_up = rise.ends_in_air && rise.nodes < (player.breath() + in_need) * nodes_in_a_breath;
+        constexpr double near = 8, weak = 10;  // nodes, health
+        const double breath = player.breath() + (player.health() > weak ? in_need : 0);
+        const bool comes_up = rise.ends_in_air && way->nodes > near && rise.nodes < breath * nodes_in_a_breath;
         if (comes_up && way->places.back().y < player.pos().y && is_guarded(way->places.back())) break;
         return way;
       }
