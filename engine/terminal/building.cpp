@@ -659,6 +659,32 @@ std::string told_burnt(Hand& hand, Pos hole) {
   return "";
 }
 
+static const ItemDef* water_at(Pos pos) {
+  const ItemDef& def = def_at(pos);
+  return is_swum_in(def) && def.damage_per_second <= 0 ? &def : nullptr;
+}
+
+// That runs into what is dug out already, or is there.
+static const ItemDef* water_into(const std::vector<Pos>& places) {
+  for (const Pos pos : places) {
+    if (def_at(pos).walkable) continue;
+    if (const ItemDef* water = water_at(pos)) return water;
+    for (const Pos side : sides)
+      if (const ItemDef* water = side.y >= 0 ? water_at(pos + side) : nullptr) return water;
+  }
+  return nullptr;
+}
+
+// Who digs at a shore, or dives, knows that water comes in. Below the sea, and behind panes, nobody reckons with it.
+static bool knows_of_water(Player player, const std::vector<Pos>& places) {
+  if (swims(player) || water_into(places) != nullptr) return true;
+  return std::ranges::any_of(places, [&](Pos pos) {
+    return std::ranges::any_of(sides, [&](Pos side) {
+      return water_at(pos + side) && is_before_hand(player.eye_pos(), pointed_node(pos + side, pos + side));
+    });
+  });
+}
+
 std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::string& name) {
   std::vector<Pos> places = places_between(corner, other_corner);
   if (!name.empty()) std::erase_if(places, [&](Pos pos) { return !is_called(pointed_node(pos, pos), name); });
@@ -671,7 +697,7 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::str
   bool is_find = false;
   int patience = 50;  // clicks
   const double before = exact_world_age();
-  const bool is_agreed = is_asked_about(hand.player(), corner);
+  const bool is_agreed = is_asked_about(hand.player(), corner), expects_water = knows_of_water(hand.player(), places);
   Alarm alarm(hand.player());
   for (bool gets_on = true; gets_on && rings.empty() && inflow.empty() && !is_find && hand.player().health() > 0;) {
     gets_on = false;
@@ -722,6 +748,8 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::str
       gets_on = patience-- > 0 && awaits_fall(hand, corner, other_corner);
       rings = alarm.rings();
     }
+    if (const ItemDef* water = expects_water || !inflow.empty() || !rings.empty() ? nullptr : water_into(places))
+      inflow = cat(called(water->name), runs_in);
   }
   hand.turn(hand.player().look_yaw() * degrees, hand.player().look_pitch() * degrees);
   if (hand.player().health() <= 0) return "you die";

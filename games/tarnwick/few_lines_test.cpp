@@ -708,6 +708,29 @@ const Test under_lava{
       CHECK(node_name({129, 19, 24}) == "kyr_core:stone_with_coal" && field.anna.hand().player().health() == 20);
     }};
 
+const Test under_sea{
+    "who digs a room under the sea stops when it comes in, and a second time they dig on, as at a shore", [] {
+      Afield field({"kyr_tools:pick_diamond"});
+      const Pos feet = node_at(field.anna.hand().player().pos() + Vec{0, 0.1, 0});
+      const auto fill = [&](Pos low, Pos high, Name node) {
+        for (int x = low.x; x <= high.x; ++x)
+          for (int y = low.y; y <= high.y; ++y)
+            for (int z = low.z; z <= high.z; ++z) set_node(feet + Pos{x, y, z}, {node});
+      };
+      fill({-3, -1, -3}, {3, 5, 6}, "kyr_core:stone");
+      fill({-2, 4, -2}, {2, 4, 5}, "kyr_core:water_source");
+      fill({-1, 2, 2}, {1, 3, 4}, "kyr_core:gravel");
+      fill({-1, 0, -1}, {1, 1, 1}, "air");
+      const Pos low = feet + Pos{-1, 0, 2}, high = feet + Pos{1, 1, 4};
+      const std::string line = cat("dig ", low.x, " ", low.y, " ", low.z, " ", high.x, " ", high.y, " ", high.z);
+      field.types({line.c_str()});
+      SAME(contains(field.answers, "Flowing Water runs into the hole; ") ? "" : field.answers, "");
+      SAME(node_name(feet), "air");
+      field.answers.clear();
+      field.types({line.c_str()});
+      SAME(field.unless(!contains(field.answers, "runs into")), "");
+    }};
+
 const Test gravel{
     "who digs at gravel that falls down waits for it, and goes on when it lies", [] {
       Afield field({"kyr_tools:shovel_diamond"});
