@@ -713,6 +713,32 @@ void let_gravel_land(Hand& hand) {
   wait_a_moment(hand, longest, is_coming);
 }
 
+std::vector<Object> items_near(Vec place) {
+  constexpr double near = 3;  // a bed drops at its other half
+  std::vector<Object> items = objects_near(place, near);
+  std::erase_if(items, [](Object object) { return !object[item_entity::itemstring]; });
+  return items;
+}
+
+// Who digs up their bed and goes on with the next line takes it along, and not the stone from the way in its place.
+std::string told_not_taken(Hand& hand, Pos hole, const std::vector<Object>& before) {
+  constexpr double longest = 1.5, comes_from = 2;  // s, and nodes
+  const Player player = hand.player();
+  std::vector<Object> dropped;
+  const auto look = [&] {
+    dropped = items_near(hole);
+    std::erase_if(dropped, [&](Object item) {
+      return std::ranges::count(before, item) || !can_be_seen(item) || is_left_lying(player, item);
+    });
+    return !dropped.empty();
+  };
+  wait_while(hand, longest, [&] {
+    return look() && distance(player.pos() + Vec{0, 1, 0}, dropped.front().pos()) < comes_from;
+  });
+  if (player.health() <= 0 || !look()) return "";
+  return cat(called(dropped.front()), " lies at ", node_at(dropped.front().pos()), ": walk items fetches it; ");
+}
+
 // In a narrow tunnel one's dog stands at one's own place, before what one digs, and a parrot flies there.
 void dig_past_pet(Hand& hand) {
   constexpr double at_own_place = 0.7;
@@ -803,6 +829,8 @@ std::string dig(Hand& hand, Words& words) {
   const bool is_followed = !now && what.kind == Pointed::node && group(node_name(what.under.above()), "falling_node");
   const double before = exact_world_age();
   const LeftLying lying(hand.player(), what.under);
+  const bool is_furniture = !now && what.kind == Pointed::node && is_clicked(what.under) && def_at(what.under).walkable;
+  const std::vector<Object> items = items_near(what.under);
   bool is_dug = now ? hand.dig_now() : hand.dig();
   if (!is_dug && !now) is_dug = dig_under_water(hand, what);
   // An apple may have fallen into the empty hand meanwhile.
@@ -823,7 +851,8 @@ std::string dig(Hand& hand, Words& words) {
   wait_a_moment(hand, longest_fall, [&] { return is_followed && !def_at(what.under).walkable; });
   std::string inflow = told_inflow(what.under);
   if (inflow.empty() && !now) inflow = told_burnt(hand, what.under);
-  return cat("dug ", name, " at ", what.under, " in ", seconds, " s; ",
+  const std::string not_taken = is_furniture && full.empty() ? told_not_taken(hand, what.under, items) : "";
+  return cat("dug ", name, " at ", what.under, " in ", seconds, " s; ", not_taken,
       is_little      ? "it drops nothing to this tool; "
       : in_vain      ? "it drops nothing: the tool is too weak; "
       : full.empty() ? ""

@@ -16,7 +16,23 @@ void take(ItemStack& stack, Object user) {
   if (!is_creative(user.name())) stack.take();
 }
 
-std::string why_no_way(Object user) {
+// Whoever fills the frames of a portal would throw their eye away.
+std::string told_full_frame(Pos full) {
+  constexpr int far = 4, is_empty = 1;  // as wide as the portal with its frames
+  std::optional<Pos> next;
+  for (int x = -far; x <= far; ++x)
+    for (int z = -far; z <= far; ++z) {
+      const Pos pos = full + Pos{x, 0, z};
+      const bool is_nearer = !next || distance(full, pos) < distance(full, *next);
+      if (is_nearer && group(get_node(pos), "end_portal_frame") == is_empty) next = pos;
+    }
+  return cat("this frame has its eye", next ? cat("; the next empty one is at ", *next) : "");
+}
+
+std::string why_no_way(Object user, const Pointed& what) {
+  constexpr int is_full = 2;
+  if (what.kind == Pointed::node && group(get_node(what.under), "end_portal_frame") == is_full)
+    return told_full_frame(what.under);
   const bool is_elsewhere = kyr_worlds::pos_to_dimension(user.pos()) != "overworld";
   return is_elsewhere ? "it shows no way in this dimension" : "";
 }
