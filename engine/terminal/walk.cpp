@@ -443,8 +443,10 @@ class Walker {
       const bool was_saved = player()[escapes].value_or(0) != escapes_;  // and needs another totem before the next blow
       if ((runs_from_wounds_ && has_enough_of_it()) || (was_saved && !is_in_harm_)) return "a wound";
       if (ends_ && ends_()) return "";
-      const double close = until == Until::exactly ? exact : hangs(now.pos) ? on_ladder : passes_at;
-      if (until == Until::passing && away < close && std::abs(up) < close && !is_coming_up) return "";
+      const bool swims_past =
+          until == Until::passing || (goes_on_ && is_under_water(now.pos));  // there nobody comes to rest
+      const double close = !swims_past ? exact : hangs(now.pos) ? on_ladder : passes_at;
+      if (swims_past && away < close && std::abs(up) < close && !is_coming_up) return "";
       const bool is_above = up < -on_ladder;  // and climbs down
       const bool is_below = up > on_ladder;   // and climbs up
       if (until == Until::exactly && !is_coming_up && !is_above && !is_below &&
@@ -1943,6 +1945,12 @@ bool is_in_air(Player player) {
   return !player.parent() && !now.on_ground && !there.climbable && !is_swum_in(there);
 }
 
+// As the ice has just melted on which they stood.
+bool has_lost_floor(Player player) {
+  constexpr double below = 0.1;
+  return !player.parent() && course_of(player).on_ground && has_room(player, player.pos() - Vec{0, below, 0});
+}
+
 }  // namespace
 
 bool glides(Player player) { return is_in_air(player) && player.physics().gravity < 1; }
@@ -1960,6 +1968,7 @@ bool lands_soon(Player player) {
 bool come_down(Hand& hand, bool builds) {
   constexpr int longest = 20;  // steps
   if (glides(hand.player()) && is_high_up(hand.player())) return false;
+  if (has_lost_floor(hand.player())) hand.wait(step);
   Lift lift;
   // Beside a fuse one gets off from where one is, but the roof over one's head is closed from the ground.
   const auto falls = [&] {

@@ -1789,6 +1789,38 @@ const Test beside_hole_in_ice{
       }
     }};
 
+const Test round_corners_of_ruin{
+    "who dives through the storeys of a sunken ruin loses no breath at each corner, and gets to the air of their door",
+    [] {
+      Plain plain;
+      constexpr int bottom = -8, wide = 2;
+      plain.fill({-3, bottom - 1, -3}, {3, 8, 3}, stone);
+      plain.fill({-2, bottom, -wide}, {2, 7, wide}, "kyr_core:water_source");
+      plain.fill({-2, 8, -wide}, {2, 8, wide}, "kyr_core:ice");
+      set_node({0, 8, wide}, {"kyr_core:water_source"});
+      for (const Pos hole : {Pos{0, 3, -wide}, {0, -1, wide}, {0, -5, -wide}}) {
+        plain.fill({-2, hole.y, -wide}, {2, hole.y, wide}, stone);
+        set_node(hole, {"kyr_core:water_source"});
+      }
+      set_node({0, bottom, 0}, {"kyr_doors:wooden_door_b_2", 3});
+      set_node({0, bottom + 1, 0}, {"kyr_doors:wooden_door_t_2", 3});
+      plain.line("keys sneak");
+      const std::string told = plain.line("walk 0 -8 0");
+      SAME(contains(told, "at (0,-8.5,0)") ? "" : told, "");
+      SAME(plain.health(), 20);
+    }};
+
+const Test off_melted_ice{
+    "who has dug away the ice on which they stand dives from there at once", [] {
+      Plain plain;
+      plain.fill({-10, -9, -10}, {10, 8, 10}, stone);
+      plain.fill({-9, -8, -9}, {9, 7, 9}, "kyr_core:water_source");
+      plain.fill({-9, 8, -9}, {9, 8, 9}, "kyr_core:ice");
+      for (const char* line : {"dig 0 8 0", "keys sneak"}) plain.line(line);
+      const std::string told = plain.line("walk 0 -8 0");
+      SAME(contains(told, "at (0,-8.") ? "" : told, "");
+    }};
+
 const Test onto_ladder_in_sea{
     "who holds the sneak key gets down the step before their hatch, and off the top of a ladder under water", [] {
       SunkenHouse house(true);
