@@ -321,8 +321,12 @@ Hand& Hand::aim(Object object) {
   check(refuse_pointing(player(), pointed));
   const Box box = object.selection_box();
   const Vec eye = player().eye_pos();
-  // Who is pushed into one is met by any look. A shield stops their blows when it isn't turned to the ground.
-  if (const Vec at = eye - object.pos(); encloses(box, at)) {
+  // Who is pushed into one is met by any look, the low ones only by their name. A shield stops their blows when it
+  // isn't turned to the ground; a potion is thrown there.
+  Box within = box;
+  if (is_creature(object) && !is_own_seat(player(), pointed) && !player().wielded().def().fields[shoots_at])
+    within.y1 += eye.y - player().pos().y;
+  if (const Vec at = eye - object.pos(); encloses(within, at)) {
     const bool is_same_place = at.x == 0 && at.z == 0;
     player().set_look(is_same_place ? player().look_yaw() : yaw_of(at * -1), 0);
     keep_aim(pointed);

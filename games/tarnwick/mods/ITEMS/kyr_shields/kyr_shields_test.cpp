@@ -52,15 +52,19 @@ const Test blocking{
     }};
 
 const Test within_bearer{
-    "a raised shield stops a vindicator who is pushed into its bearer, also when they aim at him", [] {
-      Typist anna;
-      for (const int y : {9, 10})
-        for (const Pos side : {Pos{-1, y, 0}, {1, y, 0}, {0, y, -1}, {0, y, 1}}) set_node(side, {"kyr_core:stone"});
-      for (const char* line : {"go 0 0", "give kyr_shields:shield", "say /summon mobs_yrm:vindicator 0,9,0",
-               "aim vindicator", "keys place", "wait 0.5"})
-        anna.line(line);
-      CHECK(contains(anna.line("wait 3"), "Vindicator strikes, 1 ahead, and doesn't wound you"));
-      SAME(anna.hand().player().health(), 20);
+    "a raised shield stops who is pushed into its bearer, tall or low, also when they aim at him", [] {
+      for (const char* foe : {"vindicator", "baby_zombie", "spider"}) {
+        Typist anna;
+        for (const int y : {9, 10})
+          for (const Pos side : {Pos{-1, y, 0}, {1, y, 0}, {0, y, -1}, {0, y, 1}}) set_node(side, {"kyr_core:stone"});
+        const std::string name = replace_all(foe, "_", " ");
+        for (const std::string& line : std::vector<std::string>{"go 0 0", "clock 0", "give kyr_shields:shield",
+                 cat("say /summon mobs_yrm:", foe, " 0,9,0"), cat("aim ", name), "keys place", "wait 0.5"})
+          anna.line(line);
+        const std::string answer = cat(anna.line("wait 3"), anna.line("wait 3"));
+        SAME(contains(answer, "and doesn't wound you") ? "" : cat(foe, ": ", answer), "");
+        SAME(anna.hand().player().health(), 20);
+      }
     }};
 
 const Test arrows{
