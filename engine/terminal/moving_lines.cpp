@@ -1073,7 +1073,9 @@ static std::string told_taken_air(Player player, Vec goal, const std::string& to
 // "walk 3 back" and "walk back 3" are one.
 static std::string walk_once(Hand& hand, Words words) {
   const Thinking thinking;
-  check_alive(hand);
+  // The key that keeps a swimmer afloat makes no pillar of their raised shield.
+  const bool shields = hand.player().holds(Key::place) && raises_shield(hand.player()) && swims(hand.player());
+  if (!shields || hand.player().health() <= 0) check_alive(hand);
   if (lies_in_bed(hand.player())) return cat(where_words(hand.player()), "; stopped by ", own_bed);
   if (is_carried_by_air(hand))
     return cat(where_words(hand.player()), "; no walk leads through the air: wait",

@@ -763,6 +763,19 @@ const Test shield_at_wall{
       SAME(contains(told, "you hold up your shield") ? "" : told, "");
     }};
 
+const Test shield_in_water{
+    "who walks back behind their shield holds it up in a river, too", [] {
+      Typist anna;
+      for (int x = -1; x <= 1; ++x)
+        for (int z = -12; z <= -2; ++z)
+          for (const int y : {7, 8}) set_node({x, y, z}, {"kyr_core:water_source"});
+      for (const char* line : {"go 0 0", "clock 0.4", "turn north", "give kyr_shields:shield", "slot shield",
+               "keys place; wait 1", "walk back 5", "walk back 3"})
+        anna.line(line);
+      const std::string told = anna.line("look");
+      SAME(contains(told, "you hold up your shield") ? "" : told, "");
+    }};
+
 const Test struck_behind_shield{
     "who holds up a shield and is struck from behind looks up", [] {
       Typist anna;
