@@ -1888,6 +1888,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   if (looks_away && !look_at(hand, what)) look_again(hand);
   if (opens && def_at(what.under).groups["bed"] && contains(told, "too far away")) told += "\nwalk bed leads there";
   if (opens && looks_into(player, what)) remember_opened(player, what.under);
+  if (opens && !builds && is_door(def_at(what.under))) note_door_click(player, what.under);
   if (sneaks && opens && !builds && told.starts_with("nothing changes") && !contains(told, shut_by_sneaking))
     told += cat("; ", shut_by_sneaking);
   if (sneaks && !hand.player().holds(Key::sneak) && hand.player().health() > 0) told += "\nyou let go of the sneak key";

@@ -30,9 +30,14 @@ struct Work {
   Name held{};
   std::optional<Pos> agreed{};
 };
+struct DoorClick {
+  Pos door;
+  Micros at;
+};
 struct Workers {
   std::map<std::string, Work> at_work;
   std::map<std::string, Pos> warned;
+  std::map<std::string, DoorClick> clicks;          // the last of everybody
   std::set<std::string> leave_behind;               // what they dig, as they have no room for it
   std::map<std::string, std::string> finds_left{};  // "Diamond"
   std::map<std::string, std::set<std::string>> finds_told{};
@@ -224,6 +229,10 @@ void hold_buttons(Hand& hand, Controls keys) {
   workers->finds_left.erase(name);
   if (!keys[Key::dig] && !keys[Key::place]) return;
   Work& work = workers->at_work[name];
+  // The click that has just opened a door goes on, or it would fall shut before whoever raises their shield there.
+  if (const auto click = workers->clicks.find(name); keys[Key::place] && click != workers->clicks.end())
+    work.has_pressed = click->second.at == step_time() && click->second.door == hand.target().under;
+  if (work.has_pressed) hand.turn(hand.player().look_yaw() * degrees, hand.player().look_pitch() * degrees);
   if (!keys[Key::dig]) return;
   if (digs_on && before) {
     work.digs = before.mapped().digs;
@@ -234,6 +243,8 @@ void hold_buttons(Hand& hand, Controls keys) {
   const auto warned = workers->warned.extract(name);
   if (warned && warned.mapped() == hand.target().under) work.agreed = warned.mapped();
 }
+
+void note_door_click(Player player, Pos door) { workers->clicks[player.name()] = {door, step_time()}; }
 
 void warn_of_digging(Player player, Pos pos) { workers->warned[player.name()] = pos; }
 bool has_agreed_to_dig(Player player, Pos pos) {

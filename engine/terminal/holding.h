@@ -8,6 +8,7 @@ class LeftLying;
 
 // The keys stay down, as with Hand::keys. From now on the buttons among them do their work while time passes.
 void hold_buttons(Hand& hand, Controls keys);
+void note_door_click(Player player, Pos door);  // a button that is held at once from then on doesn't turn it again
 bool are_buttons_held(Player player);
 bool spares_ore(Player player);  // whether it has come to one that their tool would spoil
 inline constexpr const char* told_spared = ", which would drop nothing to this tool; dig digs it all the same";

@@ -776,6 +776,19 @@ const Test shield_in_water{
       SAME(contains(told, "you hold up your shield") ? "" : told, "");
     }};
 
+const Test shield_in_doorway{
+    "who opens a door and raises their shield at once doesn't shut it again", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4", "turn north", "give kyr_doors:wooden_door", "place 0 9 2",
+               "give kyr_shields:shield", "slot shield", "aim door"})
+        anna.line(line);
+      const std::string told = anna.line("place; keys place; wait 1; walk 3");
+      SAME(contains(told, "opens") && contains(told, "you hold up your shield") && contains(told, "at (0,8.5,3)")
+               ? ""
+               : told,
+          "");
+    }};
+
 const Test struck_behind_shield{
     "who holds up a shield and is struck from behind looks up", [] {
       Typist anna;
