@@ -190,9 +190,9 @@ const Test passed_pet{
       tame_wolf(anna);
       if (contains(anna.line("aim wolf"), "sits")) anna.line("place");
       for (const char* line : {"give kyr_farming:bread", "give kyr_bows:bow", "give kyr_bows:arrow",
-               "give kyr_buckets:bucket_water", "aim wolf"})
+               "give kyr_buckets:bucket_water", "say /hunger anna 5", "aim wolf"})
         anna.line(line);
-      for (const char* line : {"place bread 1", "place bow 1", "place water bucket"}) {
+      for (const char* line : {"slot bread; place 2", "place bow 1", "place water bucket"}) {
         anna.line(line);
         const std::string told = anna.line("aim wolf");
         SAME(contains(told, "aims at Wolf") && !contains(told, "sits") ? "" : cat(line, ": ", told), "");
