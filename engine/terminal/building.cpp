@@ -1049,6 +1049,17 @@ static bool bars_lava(const ItemStack& stack) {
   return craft_result(Method::normal, 1, {stack.peek(1)}).output.count < hoard;
 }
 
+std::optional<Name> block_for_wall(Player player, int count) {
+  std::optional<Name> best;
+  int most = count - 1;
+  for (const ItemStack& stack : player.inventory().list("main")) {
+    if (stack.empty() || !bars_lava(stack) || stack.count <= most) continue;
+    most = stack.count;
+    best = stack.name;
+  }
+  return best;
+}
+
 std::string close_hole(Hand& hand, Pos hole) {
   constexpr double longest = 1;  // s, until a dog that hops about there has landed
   const std::vector<ItemStack> stacks = hand.stacks("main");

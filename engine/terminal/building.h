@@ -60,6 +60,8 @@ std::string no_room_for(const ItemDef& thing);                        // "no roo
 std::string place_between(Hand& hand, Pos corner, Pos other_corner);  // what one holds
 // With the block of which they carry most, such as the stone that they have dug; "" when they have none.
 std::string close_hole(Hand& hand, Pos hole);
+// For a wall of so many blocks; nothing when they carry too few of each.
+std::optional<Name> block_for_wall(Player player, int count);
 // Who has used up a stack goes on with the next one of the same. False when the hand stays empty.
 bool take_next_stack(Hand& hand, const ItemStack& kind);
 

@@ -1500,19 +1500,64 @@ struct Halt {
 };
 constexpr Field<std::optional<Halt>> halt_before_passage{"halt_before_passage"};
 
+static std::vector<Vec> places_of_hissers(Player player) {
+  constexpr double far = 20;
+  std::vector<Vec> places;
+  for (const Object creature : objects_near(player.pos(), far))
+    if (creature[hisses] && health_of(creature) > 0) places.push_back(creature.pos());
+  return places;
+}
+static bool stay_there(const std::vector<Vec>& before, const std::vector<Vec>& now) {
+  constexpr double little_way = 0.5;
+  return std::ranges::equal(before, now, [](Vec was, Vec is) { return distance(was, is) < little_way; });
+}
+
 // Who has read of what stands in their narrow way waits for it there by the same line: at its hiss they get past it.
 static void let_it_come(Hand& hand, std::string& stopped_by) {
   constexpr double same = 1, longest = 5, soon = 60;  // nodes, and seconds
   const Player player = hand.player();
   std::optional<Halt>& halt = player.get(halt_before_passage);
   const bool is_known = halt && distance(halt->place, player.pos()) < same && step_time() < halt->known_until;
+  const std::vector<Vec> stood = places_of_hissers(player);
   Alarm alarm(player);
   std::string heard;
   if (is_known) wait_a_moment(hand, longest, [&] { return (heard = alarm.rings()).empty(); });
   if (is_known && heard.empty()) heard = alarm.rings();
   if (is_known && heard.empty() && is_beside_fuse(player)) heard = still_hisses;
   if (!heard.empty()) stopped_by = heard;
+  else if (is_known && stay_there(stood, places_of_hissers(player)))  // as in a pit or a cart
+    stopped_by = cat(stopped_by.substr(0, stopped_by.find(',')), ", which doesn't come out of ", passage_ahead,
+        ": dig a way round it");
   halt = {player.pos(), step_time() + to_micros(soon)};
+}
+
+// Across the passage in which they stand, from its floor to its ceiling, as long as there is time for it: a wall is
+// safer than to run past what hisses, above all for who has others behind them, or a dead end ahead.
+static void tell_wall(Player player, std::span<const Vec> way, std::string& stopped_by) {
+  constexpr double ahead = 1.5, far = 20, in_time = 3.9;
+  constexpr int highest = 4;
+  const auto place = std::ranges::find_if(way, [&](Vec feet) { return length(level(feet - player.pos())) > ahead; });
+  if (place == way.end() || length(level(*place - player.pos())) > 2 * ahead) return;
+  const Vec in = along_rows(level(*place - player.pos()));
+  const Pos floor = node_at(*place + little), aside = node_at(Vec{in.z, 0, in.x});
+  int height = 0;
+  for (Pos cell = floor; height < highest && !def_at(cell).walkable; cell = cell.above()) {
+    const bool is_free = def_at(cell).buildable_to;  // no torch hangs there
+    if (!is_free || !def_at(cell + aside).walkable || !def_at(cell - aside).walkable) return;
+    ++height;
+  }
+  for (const Object creature : objects_near(player.pos(), far)) {
+    if (!creature[hisses] || health_of(creature) <= 0) continue;
+    if (distance(creature.pos(), player.pos()) < in_time || dot(creature.pos() - player.pos(), in) < 0) return;
+  }
+  const std::optional<Name> block = block_for_wall(player, height);
+  if (height == 0 || !block) return;
+  const Pos top = floor.above(height - 1);
+  stopped_by.resize(stopped_by.size() - std::string_view(past_passage).size());
+  stopped_by += cat("place ", lower(called(*block)), " ", floor.x, " ", floor.y, " ", floor.z, " ", top.x, " ", top.y,
+      " ", top.z,
+      " shuts it out, and you can dig another way; the same walk again waits for it, and gets past it at its hiss, "
+      "at a risk");
 }
 
 Walk walk(Hand& hand, double nodes, Key key) {
@@ -1925,6 +1970,8 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       if (creature[hisses]) tell_defence(hand.player(), creature);
   if (walker.is_driven_back(result.stopped_by)) go_into_hiding(hand, goal, result.stopped_by);
   if (result.stopped_by.ends_with(past_passage)) let_it_come(hand, result.stopped_by);
+  if (result.stopped_by.ends_with(past_passage))
+    tell_wall(hand.player(), find_way(hand.player(), goal, will_do, stays_out).places, result.stopped_by);
   const bool is_held_up = result.stopped_by.empty() && !result.way_round && !body.empty();
   if (is_held_up && !walker.is_startled() && !will_do(hand.player().pos())) result.stopped_by = body;
   result.is_before_body = !body.empty() && result.stopped_by == body;

@@ -2104,6 +2104,38 @@ const Test stalker_in_way_out{
       SAME(plain.anna.player().pos().y > 8 ? "" : told, "");
     }};
 
+const Test wall_in_way_out{
+    "who carries stone reads how to shut a stalker out of their narrow stairs, and lives behind that wall", [] {
+      Plain plain;
+      plain.fill({-2, -6, 0}, {2, 8, 22}, stone);
+      for (int z = 1; z <= 12; ++z) plain.fill({0, 9 - z, z}, {0, std::min(8, 12 - z), z}, air);
+      plain.fill({0, -3, 13}, {0, -2, 20}, air);
+      for (const char* line :
+          {"clock 0", "give \"kyr_core:cobble 9\"", "go 0 -3.5 19", "say /summon mobs_yrm:stalker 0,1,8", "wait 0.2"})
+        plain.line(line);
+      const std::string told = plain.line("walk 0 9 -4");
+      const std::size_t begin = told.find("place cobblestone"), end = told.find(" shuts it out");
+      SAME(begin < end && end < told.size() ? "" : told, "");
+      plain.line(told.substr(begin, end - begin));
+      for (int i = 0; i < 6; ++i) plain.line("wait 10");
+      const std::string again = plain.line("walk 0 9 -4");
+      SAME(contains(again, "Cobblestone at") ? "" : again, "");
+      SAME(plain.health(), 20);
+    }};
+
+const Test stalker_in_pit{
+    "who has waited in vain for a stalker in the pit of their tunnel reads that a way round it is to be dug", [] {
+      Plain plain;
+      plain.fill({-2, 5, 0}, {2, 12, 30}, stone);
+      plain.fill({0, 9, 0}, {0, 10, 28}, air);
+      plain.fill({0, 7, 10}, {0, 8, 10}, air);
+      for (const char* line : {"clock 0", "go 0 8.5 1", "say /summon mobs_yrm:stalker 0,7,10", "wait 0.2"})
+        plain.line(line);
+      std::string told;
+      for (int i = 0; i < 3; ++i) told += plain.line("walk 0 9 26") + "\n";
+      SAME(contains(told, "dig a way round it") ? "" : told, "");
+    }};
+
 const Test shut_from_within{
     "who is chased home by a spider opens their shut door, shuts it behind them, and goes on up to their bed", [] {
       Plain plain;
