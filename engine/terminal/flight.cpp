@@ -104,8 +104,8 @@ class Runner {
  public:
   static constexpr int stretch = 4;  // steps in one direction
 
-  explicit Runner(Player player, std::optional<Vec> towards = {})
-      : player_(player), towards_(towards), first_harm_(harm_of(course_of(player))) {}
+  explicit Runner(Player player, std::optional<Vec> towards = {}, std::vector<Vec> others = {})
+      : player_(player), towards_(towards), others_(std::move(others)), first_harm_(harm_of(course_of(player))) {}
 
   // Nothing when no way leads out of reach. It begins as they have meant to go on, as long as no other is much better.
   Plan best_way(const Fuses& fuses, const Plan& meant) const {
@@ -225,7 +225,7 @@ class Runner {
       const Harm harm = harm_of(at);
       if (harm > branch.harm) return false;
       if (at.on_ground) branch.harm = harm;
-      branch.kept += kept_from(fuses, at.pos) * (1 + weight);
+      branch.kept += (kept_from(fuses, at.pos) - among_others(at.pos)) * (1 + weight);
       if (branch.harm != Harm::none) branch.kept -= branch.harm == Harm::in_it ? burning : leaning_over;
     }
     branch.kept += nearer * (left - left_from(branch.at.pos));
@@ -233,6 +233,12 @@ class Runner {
     if (end.on_ground) return true;
     const auto ground = ground_under(end.pos, deepest_step - std::max(0.0, end.fall_top - end.pos.y));
     return ground && (branch.harm == Harm::in_it || harm_at(player_, {end.pos.x, ground->height, end.pos.z}).empty());
+  }
+  double among_others(Vec pos) const {
+    constexpr double in_arms = 3, much = 6;  // nodes; so much worse is one nearer to them than one nearer to a fuse
+    double sum = 0;
+    for (const Vec other : others_) sum += much * std::max(0.0, in_arms - distance(other, pos));
+    return sum;
   }
   double left_from(Vec pos) const { return towards_ ? std::hypot(towards_->x - pos.x, towards_->z - pos.z) : 0; }
   Harm harm_of(const Course& at) const {
@@ -244,6 +250,7 @@ class Runner {
 
   const Player player_;
   const std::optional<Vec> towards_;
+  const std::vector<Vec> others_;  // into whose arms they don't want to run
   const Harm first_harm_;
 };
 
@@ -494,12 +501,26 @@ Object foe_at_hand(Player player) {
 // Nobody types for a friend in danger before this line has ended.
 bool is_free_for_friend(Player player) { return !danger_of_friends(player).empty(); }
 
+// Out of reach, and round those who would strike them, if there is time for it: a blow is better than the blast.
+Plan best_way_out(Player player, std::optional<Vec> towards, const Fuses& fuses, const Plan& meant) {
+  constexpr double near = 16;
+  std::vector<Vec> others;
+  for (const Object other : objects_near(player.pos(), near))
+    if (is_creature(other) && !other[hisses] && hunts(other, player)) others.push_back(other.pos());
+  if (!others.empty()) {
+    const Runner runner(player, towards, others);
+    Plan way = runner.best_way(fuses, meant);
+    if (!way.empty() && runner.gets_away(way, fuses, seconds_left(player))) return way;
+  }
+  return Runner(player, towards).best_way(fuses, meant);
+}
+
 // False when nothing gets them farther away. Who is under way goes on as they have meant to until they can stop there.
 // In a dead end they strike what hisses, and also when that is sooner done than to get away. Who is needed by a friend
 // runs no farther than they must.
 bool run_on(Hand& hand, Plan& plan, const Fuses& fuses, std::optional<Vec> towards) {
   const Runner runner(hand.player(), towards);
-  Plan better = runner.best_way(fuses, plan);
+  Plan better = best_way_out(hand.player(), towards, fuses, plan);
   const bool is_late = better.empty() || !runner.gets_away(better, fuses, seconds_left(hand.player()));
   if (const Object foe = is_late ? foe_at_hand(hand.player()) : Object(); foe && runner.can_stop())
     if (Duel duel(hand, foe); better.empty() || (duel.is_soon_won() && !duel.hisses_another())) {
@@ -980,7 +1001,7 @@ std::optional<Controls> next_keys_from_fuses(const Hand& hand) {
   };
   if (getaway.steps == 0 || !can_go_on()) {  // before an edge they look anew, and get away from it
     if (!getaway.plan.empty()) getaway.plan.erase(getaway.plan.begin());
-    if (Plan better = runner.best_way(fuses, getaway.plan); !better.empty()) getaway.plan = std::move(better);
+    if (Plan better = best_way_out(player, {}, fuses, getaway.plan); !better.empty()) getaway.plan = std::move(better);
     getaway.steps = Runner::stretch;
   }
   --getaway.steps;

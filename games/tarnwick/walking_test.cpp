@@ -3119,6 +3119,21 @@ const Test hiss_before_a_wall{
       }
     }};
 
+const Test hiss_at_a_crossing{
+    "who runs from a stalker at a crossing doesn't run into the arms of the zombies on one side of it", [] {
+      for (const int side : {1, -1}) {
+        Plain plain;
+        set_time_of_day(0);
+        plain.fill({-14, 9, -14}, {14, 13, 8}, stone);
+        plain.fill({-12, 9, 0}, {12, 11, 1}, air);
+        plain.fill({-1, 9, -12}, {1, 11, 0}, air);
+        for (const char* line : {"go 0 8.5 0", "say /summon mobs_yrm:stalker 0,9,-5", "wait 5"}) plain.line(line);
+        for (const int away : {4, 5, 6}) plain.line(cat("say /summon mobs_yrm:zombie ", side * away, ",9,", away % 2));
+        const std::string told = plain.line("walk 0 -10");
+        SAME(plain.health() == 20 && side * plain.anna.player().pos().x < -2 ? "" : told, "");
+      }
+    }};
+
 const Test banks{
     "a walk leads ashore over a bank, and up a hill as near as one gets to a tree", [] {
       Plain plain;
