@@ -1899,7 +1899,10 @@ Way find_way(
     if (way.arrives) {  // it may be reached from outside, too
       const Way other =
           Search(player, goal, nullptr, stays_out ? Caves::shut : Caves::open, avoided).find(will_do, near);
-      const auto leads_up = [](Pos cell) { return is_swum_in(def_at(cell)) || def_at(cell).climbable; };
+      const int floor = cell_of_feet(end).y;  // the pond in a field leads nowhere
+      const auto leads_up = [&](Pos cell) {
+        return (is_swum_in(def_at(cell)) && cell.y >= floor) || def_at(cell).climbable;
+      };
       const double top = std::max(player.pos().y, std::ranges::max(way.places, {}, &Vec::y).y);
       way.ends_in_pit = end.y < top - highest_step && std::ranges::none_of(pit, leads_up);
       return other.arrives ? other : way;

@@ -2341,6 +2341,22 @@ const Test no_way_out{
       CHECK(contains(plain.line("walk 0 -20"), "Oak Fence at "));
     }};
 
+const Test into_field{
+    "who would jump off a bank into their fenced field for some seeds is asked first, also when it has a pond", [] {
+      for (const bool has_pond : {false, true}) {
+        Plain plain;
+        plain.fill({-4, 9, 2}, {4, 9, 8}, "kyr_fences:fence");
+        plain.fill({-3, 9, 3}, {3, 9, 7}, air);
+        plain.fill({-4, 9, 9}, {4, 9, 9}, stone);
+        if (has_pond) set_node({2, 8, 5}, {"kyr_core:water_source"});
+        add_item({0, 9, 5}, ItemStack("kyr_farming:wheat_seeds"));
+        plain.anna.wait(1);
+        const std::string told = plain.line("walk items");
+        SAME(contains(told, "no way leads back from there: type it again") ? "" : told, "");
+        CHECK(plain.anna.player().pos().z < 2 || plain.anna.player().pos().z > 8);
+      }
+    }};
+
 const Test exact{
     "a walk ends where it says, climbs steps at a slant, and goes through doors and into portals", [] {
       Plain plain;
