@@ -2267,8 +2267,9 @@ std::string travel(Hand& hand, Vec place, bool has_height) {
   // Who has come over the ice to the hole beside the place dives there.
   constexpr double far = 2;
   const Vec end = hand.player().pos();
-  const bool has_no_way = contains(told, no_way_nearer) || contains(told, ice_under_them);
-  if (is_ashore && has_no_way && distance(end, start) > 1 && distance(end, goal) > far) {
+  const bool has_no_way = contains(told, no_way_nearer) || contains(told, ice_under_them),
+             is_at_edge = held[Key::sneak] && contains(told, edge_of_sneaker);  // they have stepped over the hole
+  if (((is_ashore && has_no_way) || is_at_edge) && distance(end, start) > 1 && distance(end, goal) > far) {
     const Controls now = hand.player().controls();  // at the top of the water they let go of the key
     hand.keys(held);
     if (dives()) told = Journey(hand, goal, has_height).go();

@@ -77,8 +77,7 @@ constexpr double exact = 0.02;      // nodes
 constexpr double passes_at = 0.2;   // how near one comes to a corner of the way
 constexpr double on_ladder = 0.25;  // the same there, where nobody is slow enough to come nearer in a step
 constexpr double recently = 1.5;    // seconds
-constexpr const char* edge_of_sneaker = "the edge, as you sneak";
-constexpr double no_fuse = 1e9;  // nodes away
+constexpr double no_fuse = 1e9;     // nodes away
 constexpr double little_bite = 1;
 // Where they last read that they would dig for long and get nothing; who goes on there means it.
 constexpr Field<Vec> told_vain_digging{"told_vain_digging"};

@@ -54,6 +54,6 @@ bool lands_soon(Player player);
 // Who is in the midst of a jump; false when something carries them up instead.
 bool come_down(Hand& hand, bool builds = false);
 bool is_high_up(Player player);  // in the air, and more than a jump above the ground
-inline constexpr const char* lift_into_air = "what lifts you into the air";
+inline constexpr const char *lift_into_air = "what lifts you into the air", *edge_of_sneaker = "the edge, as you sneak";
 
 }  // namespace engine

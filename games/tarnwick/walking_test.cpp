@@ -1789,6 +1789,18 @@ const Test beside_hole_in_ice{
       }
     }};
 
+const Test from_rim_of_hole{
+    "who names a place deep under the ice, and sneaks over the rim of their hole, dives there by one line", [] {
+      Plain plain;
+      plain.fill({-3, -9, -18}, {11, 8, 14}, stone);
+      plain.fill({-2, -8, -17}, {10, 7, 13}, "kyr_core:water_source");
+      plain.fill({-2, 8, -17}, {10, 8, 13}, "kyr_core:ice");
+      for (const int x : {1, 8}) set_node({x, 8, 0}, {"kyr_core:water_source"});
+      plain.line("keys sneak");
+      const std::string told = plain.line("walk -1 -8 0");
+      SAME(distance(plain.anna.player().pos(), {-1, -8, 0}) < 3 ? "" : told, "");
+    }};
+
 const Test round_corners_of_ruin{
     "who dives through the storeys of a sunken ruin loses no breath at each corner, and gets to the air of their door",
     [] {
