@@ -24,6 +24,7 @@ inline constexpr Field<int> seats{"seats"};                     // for how many 
 inline constexpr Field<Object> steered_by{"steered_by"};        // who of those that sit there does
 inline constexpr Field<Object> wounded_by{"wounded_by"};        // who wounded an animal last
 inline constexpr Field<double> shoots_at{"shoots_at"};          // how fast its arrow, or it itself, flies off
+inline constexpr Field<double> casts_at{"casts_at"};            // how fast the bobber of a fishing rod flies off
 inline constexpr Field<bool> minds_looks{"minds_looks"};        // into its face
 inline constexpr Field<bool> hisses{"hisses"};                  // and blows up beside whom it is after
 inline constexpr Field<bool> shoots{"shoots"};                  // at whom it is after

@@ -550,11 +550,16 @@ void turn_towards(Hand& hand, Vec point) {
   look_along(hand, direction(eye, upright(eye, point)));
 }
 
+// What they shoot or throw, or the bobber of their rod.
+static double speed_of_shot(const ItemDef& held) {
+  return held.fields[shoots_at].value_or(held.fields[casts_at].value_or(0));
+}
+
 // How long it is under way. Water slows arrows down.
 static double seconds_of_shot(Player player, double away) {
   constexpr double lost = 1.28;  // of its speed, each second
   const ItemDef& held = player.wielded().def();
-  const double speed = held.fields[shoots_at].value_or(0);
+  const double speed = speed_of_shot(held);
   if (speed <= 0) return 0;
   const bool is_slowed =
       (held.groups["bow"] || held.groups["crossbow"]) && is_swum_in(def_at(node_at(player.eye_pos())));
@@ -571,7 +576,7 @@ static double fall_of_shot(Player player, double away) {
 
 // So much steeper it gets: water slows it down on its way ahead, and not on that up or down.
 static double steepened(Player player, double away) {
-  const double speed = player.wielded().def().fields[shoots_at].value_or(0);
+  const double speed = speed_of_shot(player.wielded().def());
   return speed > 0 && away > 0 ? seconds_of_shot(player, away) * speed / away : 1;
 }
 // On horseback the eyes are higher than on foot, but what one shoots begins as far above the feet.
@@ -589,6 +594,11 @@ Vec point_to_shoot(Player player, Vec goal) {
     up = std::min(steepest, (height + fall_of_shot(player, away)) / steepened(player, away) - height);
   }
   return goal + Vec{0, up, 0} + raised;
+}
+
+Vec look_to_cast(Player player, Pos water) {
+  const double over_rod = player.eye_pos().y - player.pos().y - shot_height;
+  return point_to_shoot(player, Vec(water) + Vec{0, 0.5, 0}) + Vec{0, over_rod, 0};
 }
 
 Vec place_of_shot(Player player, Vec look, double away) {
@@ -714,7 +724,11 @@ std::string turn_to(Hand& hand, const Pointed& thing) {
   const bool shoots = thing.target() && player.wielded().def().fields[shoots_at];
   const auto [aimed, bar] = shot_at(player, thing, point);
   const Vec goal = point_past_clicked(player, thing, aimed);
-  if (shoots) look_along(hand, direction(eye, goal));  // also at whom stands below their feet, a little aside
+  const bool casts =
+      player.wielded().def().fields[casts_at] && thing.kind == Pointed::node &&
+      def_at(thing.under).liquid != Liquid::none;
+  if (casts) turn_towards(hand, look_to_cast(player, thing.under));
+  else if (shoots) look_along(hand, direction(eye, goal));  // also at whom stands below their feet, a little aside
   else turn_towards(hand, goal);
   hand.player().set(aimed_at, thing);
   hand.player().set(look_at_aim, player.look_dir());

@@ -20,6 +20,7 @@ void turn_towards(Hand& hand, Vec point);
 // Where an arrow is that has flown so far: it begins below the eyes, and falls.
 Vec place_of_shot(Player player, Vec look, double away);
 Vec point_to_shoot(Player player, Vec goal);  // where they look to hit that with it
+Vec look_to_cast(Player player, Pos water);   // so that their bobber falls into it
 // Where what they would shoot or throw now meets the land; nothing when that is far away.
 std::optional<Vec> end_of_shot(Player player);
 // Another player or a pet whom a shot would meet before the goal; nobody when it gets there.

@@ -1709,8 +1709,13 @@ void aim_at_nearer_water(Hand& hand) {
   if (!held.liquids_pointable || hand.target().kind != Pointed::nothing) return;
   const Vec eye = player.eye_pos();
   const std::vector<Hit> hits = cast_ray(eye, eye + player.look_dir() * in_sight, false, held);
-  if (hits.empty() || def_at(hits.front().what.under).liquid == Liquid::none) return;
-  Words water(called_at(hits.front().what.under));
+  std::optional<Pos> met;
+  if (!hits.empty()) met = hits.front().what.under;
+  // Who has fished looks over the water.
+  const auto aimed = thing_aimed_at(player);
+  if (aimed && aimed->kind == Pointed::node && def_at(aimed->under).liquid != Liquid::none) met = aimed->under;
+  if (!met || def_at(*met).liquid == Liquid::none) return;
+  Words water(called_at(*met));
   refuses([&] { aim(hand, water); });
 }
 

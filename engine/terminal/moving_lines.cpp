@@ -80,6 +80,7 @@ std::optional<std::string> look_into_liquid(Hand& hand, Pos pos) {
   const ItemDef& there = def_at(pos);
   const ItemDef& pointer = held.empty() ? hand_of(player).def() : held.def();
   if (there.liquid == Liquid::none || can_aim_at(there, pointer)) return {};
+  if (held.def().fields[casts_at]) return turn_to(hand, pointed_node(pos, pos));
   if (held.def().fields[shoots_at] && distance(player.eye_pos(), pos) > reach(player)) return {};  // it is thrown there
   const Vec eye = player.eye_pos(), surface = Vec(pos) + Vec{0, below_surface, 0};
   const auto before = lies_behind(eye, surface);  // under a low ceiling only a part of it shows
@@ -95,7 +96,7 @@ bool is_before_own_body(Hand& hand) {
   return what.kind == Pointed::node && (what.above == head || what.above == feet);
 }
 
-// How many nodes of land lie on the way to some water: a bobber falls in a bow, and stays where it meets them.
+// How many nodes of land lie on the way to some water: one's own hole is meant, and not the sea beyond the ice.
 int land_before(const Vec& eye, Pos water) {
   const Vec start{eye.x, static_cast<double>(water.y), eye.z};
   const Vec way = Vec(water) - start;
@@ -105,12 +106,24 @@ int land_before(const Vec& eye, Pos water) {
   return land;
 }
 
-// A bobber flies over the near edge of the water and falls into the open.
+// A bobber falls in a bow, and stays where it meets the land.
+bool is_fished_in(Player player, Pos water) {
+  constexpr double stride = 0.25, farthest = 24, thick = 0.1;
+  const Vec look = direction(player.eye_pos(), look_to_cast(player, water));
+  const auto point = [&](double at) { return place_of_shot(player, look, at) - Vec{0, thick, 0}; };
+  for (double at = 0; at < farthest; at += stride)
+    for (const Hit& hit : cast_ray(point(at), point(at + stride), false, true)) {
+      const ItemDef& met = def_at(hit.what.under);
+      if (met.walkable || met.liquid != Liquid::none) return hit.what.under == water;
+    }
+  return false;
+}
+
+// Far enough from the bank, where fish come. A hole in the ice is as good.
 std::optional<Pointed> water_for_rod(Player player, const std::string& wanted) {
   constexpr int farthest = 12;
   constexpr double best = 9, so_much_worse = 3;
-  const ItemStack held = player.wielded();
-  if (held.empty() || fit("fishing rod", called(held.name)) == Fit::no) return {};
+  if (!player.wielded().def().fields[casts_at]) return {};
   const Vec eye = player.eye_pos();
   std::vector<Pointed> all = things_called(player, wanted, farthest);
   std::erase_if(all, [&](const Pointed& thing) {
@@ -118,7 +131,8 @@ std::optional<Pointed> water_for_rod(Player player, const std::string& wanted) {
         thing.kind == Pointed::node && def_at(thing.under).liquid == Liquid::source &&
         def_at(thing.under.above()).liquid == Liquid::none;
     const auto seen = is_surface ? seen_point(eye, thing) : std::nullopt;
-    return !seen || !is_before_hand(eye, thing) || is_behind_object(player, *seen);
+    return !seen || !is_before_hand(eye, thing) || is_behind_object(player, *seen) ||
+           !is_fished_in(player, thing.under);
   });
   const auto off = [&](const Pointed& thing) {
     return std::abs(distance(eye, thing.under) - best) + so_much_worse * land_before(eye, thing.under);

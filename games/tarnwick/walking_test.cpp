@@ -6283,6 +6283,18 @@ const Test fishing_by_name{
       CHECK(contains(near, "kyr_fishing:bobber_entity"));
     }};
 
+const Test small_pond{
+    "the bobber of who aims at water falls into a small pond some way off, and into a hole of one node", [] {
+      for (const auto& [from, to] :
+          {std::pair(Pos{-1, 8, 6}, Pos{1, 8, 8}), {{-1, 8, 12}, {1, 8, 13}}, {{0, 8, 3}, {0, 8, 3}}}) {
+        Plain plain;
+        plain.fill(from, to, "kyr_core:water_source");
+        for (const char* line : {"give kyr_fishing:fishing_rod", "aim water", "place", "wait 3 0.1"}) plain.line(line);
+        const std::string near = plain.line("objects 16");
+        SAME(contains(near, "kyr_fishing:bobber_entity") ? "" : near, "");
+      }
+    }};
+
 const Test own_fishing_hole{
     "who has dug a hole in the ice to fish throws the bobber into it, and not over the ice at a larger one", [] {
       Plain plain;

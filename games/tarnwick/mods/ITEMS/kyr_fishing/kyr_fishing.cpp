@@ -27,7 +27,7 @@ constexpr Field<bool> _dive{"_dive"};  // something bites
 constexpr Field<bool> _lies{"_lies"};  // on the ground, as its thrower knows
 constexpr Field<double> _waittime{"_waittime"}, _time{"_time"}, _oldy{"_oldy"};
 constexpr int uses = 65;
-constexpr double bite = 0.8, throw_speed = 15;
+constexpr double bite = 0.8, throw_speed = 15, slowed = 0.96;  // the bobber, as it leaves the rod
 constexpr int no_bite_at_lure = 6;
 constexpr Name bite_sound = "bloop", landing_sound = "bobber_lands";
 
@@ -333,8 +333,9 @@ void load() {
           .sounds = {.breaks = {"default_tool_breaks"}},
           .on_place = cast,
           .on_secondary_use = cast,
-          .fields = {why_in_vain(why_not_cast), kyr_util::_kyr_uses(uses), _kyr_toollike_wield(true),
-              _tt_help(S("Catches fish in water")), _doc_items_longdesc(S("Fishing rods can be used to catch fish.")),
+          .fields = {why_in_vain(why_not_cast), casts_at(throw_speed * slowed), kyr_util::_kyr_uses(uses),
+              _kyr_toollike_wield(true), _tt_help(S("Catches fish in water")),
+              _doc_items_longdesc(S("Fishing rods can be used to catch fish.")),
               _doc_items_usagehelp(S("Rightclick to launch the bobber. When it sinks right-click again to reel in an "
                                      "item. Who knows what you're going to catch?"))},
       });
