@@ -239,12 +239,17 @@ static std::string tool_for(Player player, Pos pos, bool gets_drops = false) {
   return called(ItemStack(std::ranges::min_element(tools, {}, lasts)->stack.name));
 }
 
+// Nobody has the hands of creative mode, which have no name.
+static bool is_tool_to_get(const ItemDef& item) {
+  return item.tool && !item.groups["not_in_creative_inventory"] && !item.description.str().empty();
+}
+
 // For who carries none, the simplest one: it takes longest.
 static std::string tool_to_get_for(Pos pos) {
   std::string simplest;
   double longest = 0;
   for (const ItemDef* item : all_items()) {
-    if (!item->tool || item->groups["not_in_creative_inventory"]) continue;
+    if (!is_tool_to_get(*item)) continue;
     const DigParams dug = dig_params(def_at(pos).groups, ItemStack(item->name).tool_caps());
     if (!dug.diggable || dug.time <= longest) continue;
     longest = dug.time;
@@ -255,8 +260,7 @@ static std::string tool_to_get_for(Pos pos) {
 
 bool is_dug_by_some_tool(Pos pos) {
   return std::ranges::any_of(all_items(), [groups = def_at(pos).groups](const ItemDef* item) {
-    const bool is_taken = item->tool && !item->groups["not_in_creative_inventory"];
-    return is_taken && dig_params(groups, ItemStack(item->name).tool_caps()).diggable;
+    return is_tool_to_get(*item) && dig_params(groups, ItemStack(item->name).tool_caps()).diggable;
   });
 }
 

@@ -250,10 +250,11 @@ std::string called(Name item) {
   return says_nothing(words) || find_item(words) ? words_in(def->name) : words;  // some forms have their block's name
 }
 
-std::string called_at(Pos pos) {
+Pos lower_half_at(Pos pos) {
   const bool is_upper_half = !def_at(pos).pointable && group(get_node(pos.below()), "door");
-  return called(node_name(is_upper_half ? pos.below() : pos));
+  return is_upper_half ? pos.below() : pos;
 }
+std::string called_at(Pos pos) { return called(node_name(lower_half_at(pos))); }
 
 std::vector<ItemStack> packed_in(const ItemStack& box) {
   const auto* look_inside = box.def().fields[packed];

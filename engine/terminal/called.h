@@ -5,6 +5,7 @@
 namespace engine {
 
 std::string called(Name item);               // "Oak Wood"; made from the name itself when it has no description
+Pos lower_half_at(Pos pos);                  // of the upper half of a door the lower one, which is clicked for both
 std::string called_at(Pos pos);              // what stands there; the upper half of a door is the door
 std::string called(const ItemStack& stack);  // "5 Stone", "Wooden Pickaxe, 78% left", "nothing"
 // Neither enchanted nor named at an anvil: such a one goes before those that are missed.

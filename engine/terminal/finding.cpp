@@ -79,6 +79,7 @@ Fit fit_of_item(const std::string& typed, Name item) {
   if (std::ranges::count(trunk, one) && group(item, "tree")) return Fit::by_end;
   if (word.ends_with(" log") && group(item, "tree") && fit(word, called(item)) == Fit::no)
     return fit(cat(word.substr(0, word.rfind(' ')), " wood"), called(item));
+  if (word.ends_with(" pick") && fit(word, called(item)) == Fit::no) return fit(cat(word, "axe"), called(item));
   const Fit by_title = fit(typed, called(item));
   if (by_title == Fit::by_phrase && is_part_of_tree(item)) return Fit::no;
   // "Water Source" is water, and "Waterlogged Roots" are roots.

@@ -300,6 +300,7 @@ std::string aim_at_place(Hand& hand, Pos pos, Pos side) {
   const Player player = hand.player();
   const Vec eye = player.eye_pos();
   force_node(pos);
+  pos = lower_half_at(pos);
   const Pointed thing = pointed_node(pos, pos);
   if (!is_before_hand(eye, thing))
     if (const auto before = lies_behind(eye, pos)) refuse(cat(pos, " lies behind ", called(node_name(*before))));

@@ -994,6 +994,9 @@ class Walker {
     constexpr int longest = 30;  // steps
     for (int i = 0; i < longest; ++i) {
       if (const std::string harm = is_in_harm_ ? "" : harm_at(player(), at.pos); !harm.empty()) return harm;
+      constexpr Vec into_it{0, -0.1, 0};  // who comes over lava from its bank sinks in
+      const bool sinks = has_hold(at) && !at.on_ground && !is_in_harm_;
+      if (const std::string harm = sinks ? harm_at(player(), at.pos + into_it) : ""; !harm.empty()) return harm;
       if (has_hold(at) && (length(level(at.velocity)) < at_rest || !at.on_ground))
         return keeps_to_ground_ && !is_in_harm_ && !at.on_ground && hangs_loose(player(), at.pos) ? deep_drop : "";
       from = last_stand(at, from);
@@ -1575,8 +1578,9 @@ Walk walk(Hand& hand, double nodes, Key key) {
     if (has_ended) return false;
     // Who digs a tunnel wants to come back through it, and may meet a cave.
     const Pos at = node_at(player.pos()), end = node_at(goal);
-    const bool goes_on = key == Key::up && at != node_at(start) && (at.x != end.x || at.z != end.z);
+    const bool goes_on = key == Key::up && (at.x != end.x || at.z != end.z);
     drop = goes_on ? step_without_return(player, !player.holds(Key::dig)) : "";
+    if (at == node_at(start) && drop != deep_drop) drop.clear();  // "walk 1 takes it all the same"
     if (drop.empty() && lies_in_hole(player, goal)) drop = deep_drop;
     return !drop.empty();
   };

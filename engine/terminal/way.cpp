@@ -1868,11 +1868,20 @@ bool is_pit(Player player, Vec feet, bool stays_out) { return !pit_around(player
 
 std::string step_without_return(Player player, bool only_into_pits) {
   constexpr std::size_t near = 2000;
-  const Vec feet = player.pos(), ahead = feet + yaw_direction(player.look_yaw()),
-            beside{std::round(ahead.x), feet.y, std::round(ahead.z)};
+  const Vec feet = player.pos(), way = yaw_direction(player.look_yaw());
+  const auto at = [&](int steps) {
+    const Vec ahead = feet + way * steps;
+    return Vec{std::round(ahead.x), feet.y, std::round(ahead.z)};
+  };
+  const auto ground_at = [&](Vec place) {
+    return has_room(player, place) ? ground_under(place, deepest_step) : std::nullopt;
+  };
+  Vec beside = at(1);
   // Down a slope one may still stand on the edge of the step behind.
   const auto own = ground_under(feet, highest_step);
-  const auto ground = has_room(player, beside) ? ground_under(beside, deepest_step) : std::nullopt;
+  auto ground = ground_at(beside);
+  const bool is_gap = !ground && has_room(player, beside);  // whoever runs there lands beyond it
+  if (is_gap) ground = ground_at(beside = at(2));
   if (!own || !ground || ground->is_held || own->height - ground->height <= highest_step) return "";
   const Vec below{beside.x, ground->height, beside.z};
   const bool leads_back =
@@ -1880,6 +1889,7 @@ std::string step_without_return(Player player, bool only_into_pits) {
           ? Search(player, below, door_at).pit_around(below).empty()
           : Search(player, {feet.x, own->height, feet.z}).comes_back(below, near);
   if (leads_back) return "";
+  if (is_gap) return deep_drop;
   return cat("a step ", std::lround(own->height - ground->height),
       " deep, from which no way leads back up; walk 1 takes it all the same");
 }

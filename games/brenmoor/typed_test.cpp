@@ -170,6 +170,18 @@ const Test exact_names{
       CHECK(contains(anna.line("aim default:torch"), "aims at Torch at "));
     }};
 
+const Test door_halves{
+    "who aims at the upper half of a door aims at the door, open or shut", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      anna.go(meadow.at + Pos{0, 0, -2});
+      for (const std::string& line : {std::string("give doors:door_steel"), cat("place ", meadow.at)}) anna.line(line);
+      for (int i = 0; i < 2; ++i) {
+        CHECK(contains(anna.line(cat("aim ", meadow.at.above())), "aims at Steel Door"));
+        anna.line("place");
+      }
+    }};
+
 const Test harvest{
     "who aims at wheat or cotton means the ripe plant, and digs no younger one", [] {
       Meadow meadow;

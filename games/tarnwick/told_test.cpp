@@ -489,6 +489,7 @@ const Test told{
           {{"set 2 9 0 kyr_chests:chest", "aim chest; place; move all; close"}, "closed"},
           {{"9 dig grass; walk seeds"}, "9 times"},  // though not each tuft gives some
           {{"give kyr_fire:flint_and_steel", "slot 2", "slot flint"}, "slot 1 Flint and Steel"},
+          {{"give kyr_tools:pick_stone", "give kyr_tools:pick_iron", "slot iron pick"}, "slot 2 Iron Pickaxe"},
           {{"set 3 8 0 air", "set 3 7 0 air", "set 3 6 0 air", "give kyr_core:dirt", "go 3 6 0", "drop 1", "go 0 0",
                "set 3 8 0 kyr_core:glass", "set 3 7 0 kyr_core:glass", "set 2 8 0 kyr_core:glass",
                "set 2 7 0 kyr_core:glass", "set 1 8 0 kyr_core:glass", "dig dirt"},

@@ -1368,6 +1368,36 @@ const Test rim_beside_chests{
       }
     }};
 
+const Test lava_beside_corner{
+    "who is held up by a corner doesn't step aside into lava", [] {
+      const struct {
+        std::vector<Pos> stones, lava;
+        const char* turn;
+      } rows[] = {
+          {{{0, 10, -1}, {1, 9, 1}}, {{-1, 8, 0}, {1, 8, 0}}, "turn 346"},
+          {{{1, 10, 0}, {1, 11, 2}, {2, 9, 1}}, {{0, 8, 1}}, "turn 300"},
+      };
+      for (const auto& row : rows) {
+        Plain plain;
+        for (const Pos pos : row.stones) set_node(pos, {stone});
+        for (const Pos pos : row.lava) set_node(pos, {lava});
+        plain.line(row.turn);
+        const std::string told = plain.line("walk 3");
+        SAME(contains(told, "in Lava Source") ? told : "", "");
+      }
+    }};
+
+const Test pillar_behind_gap{
+    "who walks off a cliff doesn't fly over a gap onto a lower pillar, from which no way leads back", [] {
+      Plain plain;
+      plain.fill({-1, 40, -3}, {1, 40, 0}, stone);
+      plain.fill({0, 20, 2}, {0, 37, 2}, stone);
+      for (const double z : {0, -3}) {
+        plain.anna.go({0, 40.5, z}).wait(0.2);
+        SAME(plain.line("walk 20"), "at (0,40.5,0), facing 0 (north); stopped by a deep drop");
+      }
+    }};
+
 const Test dangers{
     "a walk ends before what would hurt, in the middle of the last good node", [] {
       const struct {
