@@ -18,6 +18,7 @@ inline bool is_companion(Object object) { return !keeper_of(object).empty(); }
 extern Replaceable<std::optional<Vec>(Player)> home_of;         // where their bed stands, when they have one
 extern Replaceable<bool(Object, Player)> hunts;                 // whether it is after them
 extern Replaceable<std::vector<Name>(Object)> food_of;          // what a creature eats, the usual first
+extern Replaceable<double()> seconds_of_meal;                   // for how long a player holds the key to eat
 extern Replaceable<bool(Object, const ItemStack&)> is_sated;    // it wouldn't eat that now, but later
 inline constexpr Field<int> meals{"meals"};                     // how often players have fed it
 inline constexpr Field<int> seats{"seats"};                     // for how many there is room on it; else for one

@@ -1150,7 +1150,8 @@ Approach approach(Hand& hand, const std::string& wanted) {
   if (!thing) refuse(unseen(player, wanted));
   if (!can_act_on(player, *thing))  // such as a cow that has eaten, or a friend's bed
     for (const Pointed& other : things_called(player, wanted, near)) {
-      const bool is_alike = other.target() || (is_slept_in(*thing) && is_bed(other));
+      const bool is_tilled = player.wielded().def().groups["hoe"] && other.kind == thing->kind;
+      const bool is_alike = other.target() || is_tilled || (is_slept_in(*thing) && is_bed(other));
       if (!is_alike || !can_act_on(player, other) || !can_see(player, other)) continue;
       thing = other;
       break;

@@ -1661,8 +1661,10 @@ std::string why_not_placed(const Moment& before, const Click& click) {
     if (has_target || takes_click)
       return cat("to eat or drink, look away from ", has_target ? before.target.name : called_at(before.aim.under));
     if (click.seconds && is_creative(before.player.name())) return std::string(not_used_up);
-    return click.seconds ? "eating takes hunger, two seconds or more, and a pause after the last meal"
-                         : "place 2 eats or drinks";
+    const long seconds = std::max(2L, std::lround(seconds_of_meal() + 0.8));
+    if (!click.seconds) return cat("place ", seconds, " eats or drinks");
+    const std::string enough = seconds == 2 ? "two" : cat(seconds);
+    return cat("eating takes hunger, ", enough, " seconds or more, and a pause after the last meal");
   }
   if (held.groups["armor"] && held.kind != ItemKind::node && !opens && !has_target)
     return "you wear something else there; form shows its slot, and move puts this one there";

@@ -394,6 +394,7 @@ std::string where_words(Player player) {
 }
 
 constinit Replaceable<std::vector<Name>(Object)> food_of;
+constinit Replaceable<double()> seconds_of_meal;
 
 std::string state_words(Object object) {
   const std::string condition = condition_of(object);

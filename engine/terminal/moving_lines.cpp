@@ -1085,12 +1085,19 @@ static std::string told_taken_air(Player player, Vec goal, const std::string& to
   return "";
 }
 
+// Who walks back or aside faces whoever comes after them, and their shield stops blows.
+static bool walks_behind_shield(Player player, Words words) {
+  if (player.health() <= 0 || !player.holds(Key::place) || !raises_shield(player)) return false;
+  for (int i = 0; i < 2 && words.left(); ++i)
+    if (const auto key = key_towards(words.word("the way"))) return key != Key::up;
+  return false;
+}
+
 // "walk 3 back" and "walk back 3" are one.
 static std::string walk_once(Hand& hand, Words words) {
   const Thinking thinking;
   // The key that keeps a swimmer afloat makes no pillar of their raised shield.
-  const bool shields = hand.player().holds(Key::place) && raises_shield(hand.player()) && swims(hand.player());
-  if (!shields || hand.player().health() <= 0) check_alive(hand);
+  if (!swims(hand.player()) || !walks_behind_shield(hand.player(), words)) check_alive(hand);
   if (lies_in_bed(hand.player())) return cat(where_words(hand.player()), "; stopped by ", own_bed);
   if (is_carried_by_air(hand))
     return cat(where_words(hand.player()), "; no walk leads through the air: wait",

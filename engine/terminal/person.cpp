@@ -97,7 +97,7 @@ bool ends_before_danger(const std::string& answer) {
 
 // Whoever cuts stairs wants to climb them again, and may meet a cave.
 std::string end_of_stairs(Player player, const std::string& line) {
-  const std::string step = line == "walk 1" ? step_without_return(player) : "";
+  const std::string step = line == "walk 1" ? step_without_return(player, player.look_yaw()) : "";
   return step.empty() ? "" : cat("stopped by ", step);
 }
 

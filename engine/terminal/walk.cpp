@@ -1578,9 +1578,9 @@ Walk walk(Hand& hand, double nodes, Key key) {
     if (has_ended) return false;
     // Who digs a tunnel wants to come back through it, and may meet a cave.
     const Pos at = node_at(player.pos()), end = node_at(goal);
-    const bool goes_on = key == Key::up && (at.x != end.x || at.z != end.z);
-    drop = goes_on ? step_without_return(player, !player.holds(Key::dig)) : "";
-    if (at == node_at(start) && drop != deep_drop) drop.clear();  // "walk 1 takes it all the same"
+    const bool goes_on = at.x != end.x || at.z != end.z;
+    drop = goes_on ? step_without_return(player, yaw, !player.holds(Key::dig)) : "";
+    if ((key != Key::up || at == node_at(start)) && drop != deep_drop) drop.clear();  // "walk 1 takes it all the same"
     if (drop.empty() && lies_in_hole(player, goal)) drop = deep_drop;
     return !drop.empty();
   };

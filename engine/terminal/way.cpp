@@ -1866,9 +1866,9 @@ std::size_t room_around(Player player, Vec feet) {
 
 bool is_pit(Player player, Vec feet, bool stays_out) { return !pit_around(player, feet, stays_out).empty(); }
 
-std::string step_without_return(Player player, bool only_into_pits) {
+std::string step_without_return(Player player, double yaw, bool only_into_pits) {
   constexpr std::size_t near = 2000;
-  const Vec feet = player.pos(), way = yaw_direction(player.look_yaw());
+  const Vec feet = player.pos(), way = yaw_direction(yaw);
   const auto at = [&](int steps) {
     const Vec ahead = feet + way * steps;
     return Vec{std::round(ahead.x), feet.y, std::round(ahead.z)};

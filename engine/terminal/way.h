@@ -135,9 +135,9 @@ std::optional<HarmInTunnel> harm_in_tunnel(Player player, Vec place);
 // Where who goes to a place in a cave stands close above it, at an edge: below the drop the way goes on to it.
 std::optional<Vec> edge_above(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 
-// "a step 3 deep, from which no way leads back up", when the next step ahead is one; else "". Over the land there may
-// be a long way round: only a pit has none for sure.
-std::string step_without_return(Player player, bool only_into_pits = false);
+// "a step 3 deep, from which no way leads back up", when the next step that way is one; else "". Over the land there
+// may be a long way round: only a pit has none for sure.
+std::string step_without_return(Player player, double yaw, bool only_into_pits = false);
 
 struct Fall {
   Vec from;  // where one stands before it

@@ -1053,6 +1053,24 @@ const Test shots{
       for (const Row& row : rows) row.check();
     }};
 
+const Test slow_eaters{
+    "who eats slowly by their setting reads for how long the key is to be held, and eats so", [] {
+      Game game({
+          .game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "3"},
+              {"kyr_eating_delay", "5"}},
+          .pass_errors_on = true,
+      });
+      Person anna(game, true);
+      for (const char* line :
+          {"join anna", "go 0 0", "say /effect food_poisoning 60 50", "wait 3", "give \"kyr_farming:bread 2\""})
+        anna.line(line);
+      const std::string told = anna.line("place bread 2");
+      SAME(contains(told, "eating takes hunger, 6 seconds or more") ? "" : told, "");
+      const std::string eaten = anna.line("place bread 6");
+      SAME(contains(eaten, "in the hand: 1 Bread") || contains(eaten, "hunger") ? "" : eaten, "");
+    }};
+
 const Test struck_back{
     "who types it while a fireball flies strikes it back", [] {
       Game game({
@@ -1410,6 +1428,7 @@ const Test late{
               "Item Frame \"Iron Pickaxe\""},
           {{"give kyr_potions:swiftness", "give kyr_potions:leaping", "place swiftness 2", "place leaping 2"},
               "\nLeaping"},
+          {{"set 0 9 0 kyr_flowers:tallgrass", "give kyr_farming:hoe_iron", "walk grass block; place"}, "Farmland"},
           {{"say /effect food_poisoning 60 50", "give kyr_farming:bread", "wait 3", "place bread 1.3"},
               "\nnothing is eaten: eating takes hunger, two seconds or more"},
           {{"set 2 9 0 kyr_farming:sweet_berry_bush_0", "say /effect food_poisoning 60 50", "give kyr_farming:bread",

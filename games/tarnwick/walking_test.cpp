@@ -1396,6 +1396,8 @@ const Test pillar_behind_gap{
         plain.anna.go({0, 40.5, z}).wait(0.2);
         SAME(plain.line("walk 20"), "at (0,40.5,0), facing 0 (north); stopped by a deep drop");
       }
+      plain.line("turn south");
+      CHECK(contains(plain.line("walk back 20"), "at (0,40.5,0)"));
     }};
 
 const Test dangers{

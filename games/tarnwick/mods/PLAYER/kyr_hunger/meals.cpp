@@ -160,6 +160,7 @@ void load_meals() {
     for (const Player player : players()) go_on_eating(player, state->meals[player.name()], seconds);
   });
   eat_item.replace(delayed_item_eat);
+  seconds_of_meal.replace([] { return active() ? state->delay : 0; });
 }
 
 void register_food(Name item, const Food& food) {
