@@ -679,9 +679,11 @@ static const ItemDef* water_into(const std::vector<Pos>& places) {
   return nullptr;
 }
 
-// Who digs at a shore, or dives, knows that water comes in. Below the sea, and behind panes, nobody reckons with it.
+// Who digs at a shore or through ice, or dives, knows that water comes in. Below the sea, and behind panes, nobody
+// reckons with it.
 static bool knows_of_water(Player player, const std::vector<Pos>& places) {
   if (swims(player) || water_into(places) != nullptr) return true;
+  if (std::ranges::any_of(places, [](Pos pos) { return group(get_node(pos), "ice") > 0; })) return true;
   return std::ranges::any_of(places, [&](Pos pos) {
     return std::ranges::any_of(sides, [&](Pos side) {
       return water_at(pos + side) && is_before_hand(player.eye_pos(), pointed_node(pos + side, pos + side));

@@ -731,6 +731,16 @@ const Test under_sea{
       SAME(field.unless(!contains(field.answers, "runs into")), "");
     }};
 
+const Test through_ice{
+    "who digs a hole through thick ice does so by one line, though it turns into water", [] {
+      Afield field({"kyr_tools:pick_diamond"});
+      const Pos ice = node_at(field.anna.hand().player().pos() + Vec{0, 0.1, 0}) + Pos{0, -1, 2};
+      for (const int deep : {0, 1, 2})
+        set_node(ice - Pos{0, deep, 0}, {deep < 2 ? "kyr_core:ice" : "kyr_core:water_source"});
+      field.types({cat("dig ", ice.x, " ", ice.y, " ", ice.z, " ", ice.x, " ", ice.y - 1, " ", ice.z).c_str()});
+      SAME(field.unless(contains(field.answers, "dug 2 Ice")), "");
+    }};
+
 const Test gravel{
     "who digs at gravel that falls down waits for it, and goes on when it lies", [] {
       Afield field({"kyr_tools:shovel_diamond"});
