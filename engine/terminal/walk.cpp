@@ -1534,7 +1534,8 @@ static void let_it_come(Hand& hand, std::string& stopped_by) {
 }
 
 // Across the passage in which they stand, from its floor to its ceiling, as long as there is time for it: a wall is
-// safer than to run past what hisses, above all for who has others behind them, or a dead end ahead.
+// safer than to run past what hisses, above all for who has others behind them, or a dead end ahead. From the foot of
+// stairs the hand doesn't get at the upper half of it.
 static void tell_wall(Player player, std::span<const Vec> way, std::string& stopped_by) {
   constexpr double ahead = 1.5, far = 20, in_time = 3.9;
   constexpr int highest = 4;
@@ -1542,8 +1543,9 @@ static void tell_wall(Player player, std::span<const Vec> way, std::string& stop
   if (place == way.end() || length(level(*place - player.pos())) > 2 * ahead) return;
   const Vec in = along_rows(level(*place - player.pos()));
   const Pos floor = node_at(*place + little), aside = node_at(Vec{in.z, 0, in.x});
-  int height = 0;
+  int height = 0, unseen = 0;
   for (Pos cell = floor; height < highest && !def_at(cell).walkable; cell = cell.above()) {
+    unseen += lies_behind(player.eye_pos(), Vec(cell) - in * 0.5).has_value();
     const bool is_free = def_at(cell).buildable_to;  // no torch hangs there
     if (!is_free || !def_at(cell + aside).walkable || !def_at(cell - aside).walkable) return;
     ++height;
@@ -1553,7 +1555,8 @@ static void tell_wall(Player player, std::span<const Vec> way, std::string& stop
     if (distance(creature.pos(), player.pos()) < in_time || dot(creature.pos() - player.pos(), in) < 0) return;
   }
   const std::optional<Name> block = block_for_wall(player, height);
-  if (height == 0 || !block) return;
+  constexpr int narrow_gap = 1;  // through which nothing comes that hisses
+  if (height == 0 || unseen > narrow_gap || !block) return;
   const Pos top = floor.above(height - 1);
   stopped_by.resize(stopped_by.size() - std::string_view(past_passage).size());
   stopped_by += cat("place ", lower(called(*block)), " ", floor.x, " ", floor.y, " ", floor.z, " ", top.x, " ", top.y,

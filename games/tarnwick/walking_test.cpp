@@ -2155,12 +2155,13 @@ const Test wall_in_way_out{
       for (int z = 1; z <= 12; ++z) plain.fill({0, 9 - z, z}, {0, std::min(8, 12 - z), z}, air);
       plain.fill({0, -3, 13}, {0, -2, 20}, air);
       for (const char* line :
-          {"clock 0", "give \"kyr_core:cobble 9\"", "go 0 -3.5 19", "say /summon mobs_yrm:stalker 0,1,8", "wait 0.2"})
+          {"clock 0", "give \"kyr_core:cobble 9\"", "go 0 -2.5 11", "say /summon mobs_yrm:stalker 0,4,5", "wait 0.2"})
         plain.line(line);
       const std::string told = plain.line("walk 0 9 -4");
       const std::size_t begin = told.find("place cobblestone"), end = told.find(" shuts it out");
       SAME(begin < end && end < told.size() ? "" : told, "");
-      plain.line(told.substr(begin, end - begin));
+      const std::string placed = plain.line(told.substr(begin, end - begin));
+      SAME(contains(placed, "; 2 left") ? placed : "", "");  // only a gap through which nothing comes
       for (int i = 0; i < 6; ++i) plain.line("wait 10");
       const std::string again = plain.line("walk 0 9 -4");
       SAME(contains(again, "Cobblestone at") ? "" : again, "");
