@@ -995,7 +995,7 @@ class Walker {
     for (int i = 0; i < longest; ++i) {
       if (const std::string harm = is_in_harm_ ? "" : harm_at(player(), at.pos); !harm.empty()) return harm;
       constexpr Vec into_it{0, -0.1, 0};  // who comes over lava from its bank sinks in
-      const bool sinks = has_hold(at) && !at.on_ground && !is_in_harm_;
+      const bool sinks = floats(at.pos) && !hangs(at.pos) && !at.on_ground && !is_in_harm_;
       if (const std::string harm = sinks ? harm_at(player(), at.pos + into_it) : ""; !harm.empty()) return harm;
       if (has_hold(at) && (length(level(at.velocity)) < at_rest || !at.on_ground))
         return keeps_to_ground_ && !is_in_harm_ && !at.on_ground && hangs_loose(player(), at.pos) ? deep_drop : "";
@@ -1499,6 +1499,7 @@ static void go_into_hiding(Hand& hand, Vec goal, std::string& stopped_by) {
 struct Halt {
   Vec place;
   Micros known_until;
+  int in_vain = 0;  // waits
 };
 constexpr Field<std::optional<Halt>> halt_before_passage{"halt_before_passage"};
 
@@ -1517,6 +1518,7 @@ static bool stay_there(const std::vector<Vec>& before, const std::vector<Vec>& n
 // Who has read of what stands in their narrow way waits for it there by the same line: at its hiss they get past it.
 static void let_it_come(Hand& hand, std::string& stopped_by) {
   constexpr double same = 1, longest = 5, soon = 60;  // nodes, and seconds
+  constexpr int most_in_vain = 2;
   const Player player = hand.player();
   std::optional<Halt>& halt = player.get(halt_before_passage);
   const bool is_known = halt && distance(halt->place, player.pos()) < same && step_time() < halt->known_until;
@@ -1527,10 +1529,12 @@ static void let_it_come(Hand& hand, std::string& stopped_by) {
   if (is_known && heard.empty()) heard = alarm.rings();
   if (is_known && heard.empty() && is_beside_fuse(player)) heard = still_hisses;
   if (!heard.empty()) stopped_by = heard;
-  else if (is_known && stay_there(stood, places_of_hissers(player)))  // as in a pit or a cart
+  const bool is_in_vain = is_known && heard.empty() && stay_there(stood, places_of_hissers(player));
+  const int in_vain = is_in_vain ? halt->in_vain + 1 : 0;
+  if (in_vain >= most_in_vain)  // as in a pit or a cart
     stopped_by = cat(stopped_by.substr(0, stopped_by.find(',')), ", which doesn't come out of ", passage_ahead,
         ": dig a way round it");
-  halt = {player.pos(), step_time() + to_micros(soon)};
+  halt = {player.pos(), step_time() + to_micros(soon), in_vain};
 }
 
 // Across the passage in which they stand, from its floor to its ceiling, as long as there is time for it: a wall is
@@ -1810,6 +1814,12 @@ static std::optional<Way> way_round_charges(
   return round.arrives && is_short ? std::optional(round) : std::nullopt;
 }
 
+// Whoever can't leap over a hole there, below a lintel, say, may come to its other side next to it.
+static Pos bar_of_leap(Vec from, Vec to) {
+  const bool is_over_corner = std::abs(to.x - from.x) > exact && std::abs(to.z - from.z) > exact;
+  return node_at((is_over_corner ? to : (from + to) / 2) + little);
+}
+
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
     double began_with, bool stays_out, double longest, Object quarry) {
   if (hand.player().parent()) return ride_to(hand, goal, will_do, stays_out, longest);
@@ -1942,7 +1952,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       if (result.stopped_by.empty())
         result.stopped_by = walker.go(place, stands ? Walker::Until::exactly : Walker::Until::passing);
       if (i > 0 && !result.stopped_by.empty())
-        shut.insert(is_leapt ? node_at(place + little) : next_on_way(hand.player().pos(), place));
+        shut.insert(is_leapt ? bar_of_leap(*(&place - 1), place) : next_on_way(hand.player().pos(), place));
       if (!result.stopped_by.empty() || (ends && ends())) break;
     }
     walker.follow({});

@@ -1206,6 +1206,7 @@ class Search {
     const bool climbs_off = at.is_held && def_at(cell).climbable;
     if ((at.is_held && !climbs_off) || mount_ || !is_leap(land_, at.feet, over) || !has_room(at.feet + Vec(side)))
       return;
+    if (shut_.contains(cell_of_feet(at.feet + Vec(side)))) return;  // they have tried it
     const auto bottom = ground_under(at.feet + Vec(side), deepest), ground = ground_under(over, touch);
     const bool climbs_on = ground && ground->is_held && def_at(cell_of_feet(over)).climbable;
     if (!ground || (ground->is_held && !climbs_on) || (climbs_on && climbs_off)) return;

@@ -762,6 +762,16 @@ const Test ore_over_lava{
       }
     }};
 
+const Test redstone_over_lava{
+    "who digs for redstone over lava is asked first, though its dust can be laid down", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "give kyr_tools:pick_iron", "slot pickaxe"}) anna.line(line);
+      for (int y = 4; y <= 8; ++y) set_node({0, y, 3}, {y == 4 ? "kyr_core:lava_source" : "air"});
+      set_node({0, 10, 3}, {"kyr_core:stone_with_redstone"});
+      const std::string told = anna.line("dig redstone");
+      SAME(contains(told, "would fall into Lava Source and burn") ? "" : told, "");
+    }};
+
 const Test hurt_beside_them{
     "whose horse is hurt beside them reads it, as of their dog", [] {
       for (const char* kind : {"horse", "donkey", "llama", "wolf"}) {

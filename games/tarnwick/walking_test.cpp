@@ -1387,6 +1387,18 @@ const Test lava_beside_corner{
       }
     }};
 
+const Test hole_before_bridge{
+    "who can't jump over a hole below a lintel crosses it right beside there", [] {
+      Plain plain;
+      plain.fill({-4, 13, -4}, {3, 19, 8}, stone);
+      plain.fill({-2, 15, -1}, {-1, 18, 0}, air);
+      plain.fill({-1, 12, -1}, {-1, 14, 0}, air);
+      plain.fill({0, 15, -1}, {0, 16, 6}, air);
+      set_node({-2, 17, -1}, {stone}), set_node({-2, 18, -1}, {stone});
+      plain.anna.go({-2, 14.5, 0}).wait(0.2);
+      CHECK(plain.line("walk 0 15 5").starts_with("at (0,14.5,5)"));
+    }};
+
 const Test pillar_behind_gap{
     "who walks off a cliff doesn't fly over a gap onto a lower pillar, from which no way leads back", [] {
       Plain plain;
@@ -2177,7 +2189,7 @@ const Test stalker_in_pit{
       for (const char* line : {"clock 0", "go 0 8.5 1", "say /summon mobs_yrm:stalker 0,7,10", "wait 0.2"})
         plain.line(line);
       std::string told;
-      for (int i = 0; i < 3; ++i) told += plain.line("walk 0 9 26") + "\n";
+      for (int i = 0; i < 7; ++i) told += plain.line("walk 0 9 26") + "\n";
       SAME(contains(told, "dig a way round it") ? "" : told, "");
     }};
 

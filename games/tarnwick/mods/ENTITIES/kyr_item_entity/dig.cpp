@@ -136,7 +136,11 @@ void load_dig() {
     return std::ranges::any_of(rare, [&](std::string_view part) { return contains(name, part); });
   });
   would_burn_below.replace([](Object digger, Pos pos) {
-    const auto burns = [](const ItemStack& stack) { return !group(stack.name, "fire_immune") && is_missed(stack); };
+    const bool is_ore = def_at(pos).groups["xp"] > 0;
+    const auto burns = [&](const ItemStack& stack) {
+      const bool is_dust = is_ore && stack.def().kind == ItemKind::node;  // redstone, which is laid as a wire
+      return !group(stack.name, "fire_immune") && (is_dust || is_missed(stack));
+    };
     return state->tile_drops && !is_creative(digger.name()) && !catches(digger, pos) &&
            std::ranges::any_of(node_drops(get_node(pos)), burns);
   });
