@@ -1889,8 +1889,10 @@ std::string step_without_return(Player player, double yaw, bool only_into_pits) 
       only_into_pits
           ? Search(player, below, door_at).pit_around(below).empty()
           : Search(player, {feet.x, own->height, feet.z}).comes_back(below, near);
+  // Onto a lower floor they may want, and away from hunters, but on a lone pillar they would be stuck.
+  constexpr std::size_t pillar = 9;
+  if (is_gap) return leads_back || is_hunted(player) || room_around(player, below) > pillar ? "" : deep_drop;
   if (leads_back) return "";
-  if (is_gap) return deep_drop;
   return cat("a step ", std::lround(own->height - ground->height),
       " deep, from which no way leads back up; walk 1 takes it all the same");
 }

@@ -1410,6 +1410,9 @@ const Test pillar_behind_gap{
       }
       plain.line("turn south");
       CHECK(contains(plain.line("walk back 20"), "at (0,40.5,0)"));
+      plain.fill({-3, 37, 2}, {3, 37, 9}, stone);  // a floor is another matter
+      plain.line("turn north");
+      CHECK(contains(plain.line("walk 6"), "at (0,37.5,"));
     }};
 
 const Test dangers{
