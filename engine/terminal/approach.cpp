@@ -251,7 +251,9 @@ std::string told_lid(Player player, Object lying) {
   const Vec to = lying.pos() - player.pos();
   const auto ice = lid_over_water(lying), lid = ice ? ice : lies_behind(player.eye_pos(), lying.pos());
   const bool is_at_hand = ice ? distance(player.eye_pos(), *ice) < reach(player) : std::hypot(to.x, to.z) <= aside;
-  if (!lid || to.y > 0 || !is_at_hand || !dig_time(player, *lid) || (!ice && keeps_water_out(*lid))) return "";
+  if (!lid || is_door(def_at(*lid)) || to.y > 0 || !is_at_hand || !dig_time(player, *lid) ||
+      (!ice && keeps_water_out(*lid)))
+    return "";
   return cat(": dig ", lid->x, " ", lid->y, " ", lid->z, told_first);
 }
 
@@ -309,7 +311,8 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
   if (is_gone()) return result;
   std::string lid = result.stopped_by.empty() ? told_lid(hand.player(), thing.target()) : "";
   const bool is_kept_away = lid.empty() && result.stopped_by.empty() && !will_do(hand.player().pos());
-  if (const auto low = is_kept_away ? block_at_head(hand.player(), thing.target().pos(), will_do) : std::nullopt)
+  const auto low = is_kept_away ? block_at_head(hand.player(), thing.target().pos(), will_do) : std::nullopt;
+  if (low && !is_door(def_at(*low)))  // which they open
     lid = cat(": dig ", low->x, " ", low->y, " ", low->z, told_first);
   if (!lid.empty() || !will_do(hand.player().pos())) result.still_away = cat(where_it_is(hand.player(), thing), lid);
   return result;

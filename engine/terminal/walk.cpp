@@ -1518,7 +1518,7 @@ static bool stay_there(const std::vector<Vec>& before, const std::vector<Vec>& n
 // Who has read of what stands in their narrow way waits for it there by the same line: at its hiss they get past it.
 static void let_it_come(Hand& hand, std::string& stopped_by) {
   constexpr double same = 1, longest = 5, soon = 60;  // nodes, and seconds
-  constexpr int most_in_vain = 2;
+  constexpr int most_in_vain = 4;
   const Player player = hand.player();
   std::optional<Halt>& halt = player.get(halt_before_passage);
   const bool is_known = halt && distance(halt->place, player.pos()) < same && step_time() < halt->known_until;
