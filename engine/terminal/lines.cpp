@@ -420,18 +420,14 @@ std::string wait(Hand& hand, Words& words) {
   if (step || is_nobody) {
     hand.wait(seconds, step.value_or(moment));
   } else {
-    const std::string doing = lower(hand.player().get(last_doing));
-    const bool holds_on = doing.starts_with("keys");  // and knows it
+    const bool holds_on = lower(hand.player().get(last_doing)).starts_with("keys");  // and knows it
     if (is_kept_below(hand.player()) && !has_air(hand.player()) && !holds_on) {
       swum = let_go_to_rise(hand);
     }
     Controls keys = hand.player().controls();
     keys.set(Key::jump, false);
     const auto has_waited = [&] { return exact_world_age() - before >= seconds; };
-    // Before a guardian nobody who rises behind their shield turns round.
-    const bool shields = holds_on && contains(doing, "jump") && keys[Key::place] && raises_shield(hand.player());
-    const bool swims_by_hand =
-        keys.bits && (shields || !hand.player().holds(Key::jump) || gets_up_in_time(hand.player()));
+    const bool swims_by_hand = keys.bits && !(hand.player().holds(Key::jump) && !gets_up_in_time(hand.player()));
     const Walk to_air = swims_by_hand ? Walk() : swim_to_air(hand, has_waited);
     stopped_by = to_air.stopped_by;
     if (to_air.nodes > 0) swum += cat("; short of air, you swim to ", node_at(hand.player().pos()));

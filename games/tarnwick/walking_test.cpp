@@ -577,22 +577,6 @@ const Test shield_stays_up{
       SAME(contains(next, "you swim to (0,9,10)") && sea.anna.player().holds(Key::place) ? "" : next, "");
     }};
 
-const Test shield_upwards{
-    "a diver who rises behind their shield isn't turned round to the nearest air", [] {
-      Plain sea;
-      sea.fill({-4, 8, -1}, {4, 27, 24}, "kyr_core:glass");
-      sea.fill({-3, 9, 0}, {3, 26, 23}, "kyr_core:water_source");
-      set_node({0, 9, 10}, {"kyr_doors:wooden_door_b_2", 3});
-      set_node({0, 10, 10}, {"kyr_doors:wooden_door_t_2", 3});
-      sea.anna.go({0, 12.5, 14}).holds("kyr_shields:shield");
-      while (sea.anna.player().breath() > 4) sea.anna.wait(0.1);
-      sea.anna.go({0, 12.5, 14});
-      sea.line("keys place jump");
-      const std::string told = sea.line("wait 0.5");
-      SAME(contains(told, "you swim to") ? told : "", "");
-      CHECK(sea.anna.player().pos().y > 12.6);
-    }};
-
 const Test shield_into_air{
     "a diver who holds up a shield gets into the air of a door beside them, though slowly, and doesn't rise", [] {
       ShutSea sea;
