@@ -305,6 +305,8 @@ static bool is_spared(Player player) {
   return wound && spared && static_cast<double>(step_time() - *spared) / 1e6 < *wound + same;
 }
 
+static bool is_under_water(Player player) { return def_at(node_at(player.eye_pos())).drowning > 0; }
+
 Alarm::Alarm(Player player, bool bears_pain)
     : player_(player),
       bears_pain_(bears_pain),
@@ -312,6 +314,7 @@ Alarm::Alarm(Player player, bool bears_pain)
       region_(region_called(player.pos())),
       health_(player.health()),
       breath_(player.breath()),
+      had_time_to_rise_(!is_under_water(player) || !must_come_up(player)),
       escapes_(player[escapes].value_or(0)),
       end_of_glide_(told_end_of_glide(player)),
       captions_(harmless_captions_of(player)),
@@ -345,7 +348,6 @@ bool lacks_air(Player player, double before) {
   return before > half && player.breath() <= half;
 }
 
-static bool is_under_water(Player player) { return def_at(node_at(player.eye_pos())).drowning > 0; }
 static bool rises(Player player) { return player.holds(Key::jump) && player.velocity().y > 0; }
 bool is_stopped_by_lack_of_air(Player player, double before) {
   return lacks_air(player, before) && is_under_water(player) && !rises(player);
@@ -368,7 +370,9 @@ std::string Alarm::rings() {
   if (region != region_) return "a journey";
   const std::string end_of_glide = std::exchange(end_of_glide_, told_end_of_glide(player_));
   if (end_of_glide.empty() && !end_of_glide_.empty()) return end_of_glide_;
-  const bool breathes_out = player_.breath() < breath_ && player_.breath() > player_.properties().breath_max / 2.0;
+  // Who has less than half of it has read so, but not that the way up will soon take all that is left.
+  const bool has_most = player_.breath() > player_.properties().breath_max / 2.0,
+             breathes_out = player_.breath() < breath_ && (has_most || had_time_to_rise_);
   const bool lacks =
       is_under_water(player_) && (lacks_air(player_, breath_) || (breathes_out && must_come_up(player_)));
   if (lacks && rises(player_) && (!lacks_air(player_, breath_) || gets_up_in_time(player_))) return friends_.hurt();

@@ -80,6 +80,7 @@ class Alarm {
   const std::string pain_;  // that they know
   std::string region_;
   double health_, breath_;
+  bool had_time_to_rise_;  // as the line began
   int escapes_;
   Object mount_;
   double health_of_mount_ = 0;

@@ -501,6 +501,46 @@ Object foe_at_hand(Player player) {
 // Nobody types for a friend in danger before this line has ended.
 bool is_free_for_friend(Player player) { return !danger_of_friends(player).empty(); }
 
+// What blows up first of all that would hurt them where they are.
+std::optional<BurningFuse> first_to_blow_up(Player player) {
+  std::optional<BurningFuse> first;
+  for (const BurningFuse& fuse : hissing_creatures(player))
+    if (distance(fuse.place, player.pos()) <= in_reach && fuse.seconds < fuse_of_creature)
+      if (!first || fuse.seconds > first->seconds) first = fuse;
+  return first;
+}
+
+// With what they hold, or else with something that lies ready and leaves them the key for it.
+bool takes_to_shield(Player player) {
+  const int slot = player.wield_slot();
+  if (raises_shield(player)) return true;
+  for (int other = 1; other <= hotbar(player).slots; ++other) {
+    player.set_wield_slot(other);
+    if (raises_shield(player)) return true;
+  }
+  player.set_wield_slot(slot);
+  return false;
+}
+
+// Whoever has no time left to run or to strike holds up their shield until it has blown up. False when they bear none.
+bool hide_behind_shield(Hand& hand) {
+  constexpr int longest = 30;  // steps
+  Player player = hand.player();
+  const int slot = player.wield_slot();
+  if (!first_to_blow_up(player) || !takes_to_shield(player)) return false;
+  for (int i = 0; i < longest && player.health() > 0; ++i) {
+    const auto fuse = first_to_blow_up(player);
+    if (!fuse) break;
+    const Vec way = fuse->place - player.pos();
+    hand.turn(yaw_of(normalize(Vec{way.x, 0, way.z})) * degrees, 0);
+    hand.keys({Key::place});
+    hand.wait(tick);
+  }
+  hand.keys({});
+  player.set_wield_slot(slot);
+  return true;
+}
+
 // Out of reach, and round those who would strike them, if there is time for it: a blow is better than the blast.
 Plan best_way_out(Player player, std::optional<Vec> towards, const Fuses& fuses, const Plan& meant) {
   constexpr double near = 16;
@@ -527,6 +567,10 @@ bool run_on(Hand& hand, Plan& plan, const Fuses& fuses, std::optional<Vec> towar
       plan.clear();
       return duel.fight();
     }
+  if (is_late && runner.can_stop() && hide_behind_shield(hand)) {
+    plan.clear();
+    return true;
+  }
   if (!better.empty()) plan = std::move(better);
   else if (runner.can_stop()) plan.clear();
   if (plan.empty() || !plan.front()) return false;
@@ -1042,6 +1086,16 @@ std::map<std::string, Controls> run_others_from_fuses(const Hand& hand, const st
       notice(player, cat(other.name(), " runs from what hisses, and is at ", node_at(place), " now"));
   }
   return runners;
+}
+
+void keep_shield_up(Hand& hand) {
+  constexpr double at_once = 0.35;  // s; sooner than a blow after it
+  const Player player = hand.player();
+  const auto is_needed = [&] {
+    const auto fuse = player.health() > 0 ? first_to_blow_up(player) : std::nullopt;
+    return fuse && fuse_of_creature - fuse->seconds < at_once;
+  };
+  while (player.holds(Key::place) && raises_shield(player) && is_needed()) hand.wait(tick);
 }
 
 void run_from_fuses(Hand& hand, std::optional<Vec> towards) {

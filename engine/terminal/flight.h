@@ -15,6 +15,8 @@ inline constexpr const char* still_hisses = "what hisses beside you";   // since
 // Until what hisses is far enough behind them, or as far as the land allows: over no drop that hurts, nor into lava.
 // Who is on their way somewhere runs there rather than back.
 void run_from_fuses(Hand& hand, std::optional<Vec> towards = {});
+// Nobody lowers it in the very moment before a blast.
+void keep_shield_up(Hand& hand);
 // As hurt_of_friends, and "" as long as something hisses so near that whoever stopped for a friend would be blown up.
 std::string danger_of_friends(Player player);
 // Others who hold no key, or only keep afloat, run from it, too, while somebody else is played. By their names, what

@@ -187,13 +187,15 @@ bool builds_into_own_legs(Player player, const Pointed& what) {
 
 bool is_pet(Object object) { return object && condition_of(object).starts_with("tame"); }
 
+bool bears_shield(Player player) {
+  const Inventory& inventory = player.inventory();
+  return inventory.has_list("offhand") && inventory.get("offhand", 1).def().groups["shield"];
+}
 bool raises_shield(Player player) {
   const ItemStack held = player.wielded();
   const ItemDef& def = held.def();
-  const Inventory& inventory = player.inventory();
   const bool has_free_key = def.kind != ItemKind::node && !def.groups["weapon_ranged"] && !typed::is_food(held);
-  return def.groups["shield"] ||
-         (has_free_key && inventory.has_list("offhand") && inventory.get("offhand", 1).def().groups["shield"]);
+  return def.groups["shield"] || (has_free_key && bears_shield(player));
 }
 
 // A dog runs ahead in a fight, a parrot flies by at a meal, and the horse is below one's look. What is no tool may be

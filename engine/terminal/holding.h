@@ -35,6 +35,7 @@ bool builds_into_own_legs(Player player, const Pointed& what);
 
 bool is_pet(Object object);                        // nobody who digs means it
 std::optional<Pointed> node_ahead(Player player);  // that they would dig if nobody stood before it
+bool bears_shield(Player player);                  // at the arm
 bool raises_shield(Player player);                 // with the place key, unless they look at a chest, say
 // What the held key is for: who raises their shield behind their own dog doesn't tell it to sit.
 Pointed past_pet(Player player, const Pointed& what);

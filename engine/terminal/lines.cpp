@@ -37,13 +37,15 @@ constexpr double longest_step = 60;    // s
 constexpr double straight_down = 1.2;  // of a look, in radians
 
 // What somebody holds in vain who jumps and builds straight down: nobody stands on a torch or a rail. Who eats or
-// shoots meanwhile builds nothing.
+// shoots meanwhile builds nothing, and who swims rises behind their shield.
 std::string no_pillar_of(Hand& hand) {
   const Player player = hand.player();
   const ItemStack held = player.wielded();
   const ItemDef& def = held.def();
   const bool is_block = def.kind == ItemKind::node && def.walkable && height_of(def) >= 0;
-  const bool is_used = !held.empty() && (def.on_use || def.groups["weapon_ranged"] || is_food(held));
+  const bool is_used =
+      (!held.empty() && (def.on_use || def.groups["weapon_ranged"] || is_food(held))) ||
+      (raises_shield(player) && has_dived(player));
   if (is_block || is_used || player.look_pitch() < straight_down || is_clicked(hand.target().under)) return "";
   return held.empty() ? "your empty hand: take a block into it first"
                       : cat(called(held.name), ", which builds no pillar: take a block into the hand first");

@@ -17,6 +17,7 @@
 #include "engine/server/play.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/flight.h"
 #include "engine/terminal/picture.h"
 #include "engine/terminal/walk.h"
 
@@ -124,6 +125,7 @@ std::string things_in_view(Player player) {
     std::string words = cat(called(object), told_armor(object), ", ", *where);
     const Vec front{-std::sin(object.yaw()), 0, std::cos(object.yaw())};
     if (lives(object) && dot(front, to) < -0.8 * away) words += ", facing you";
+    if (seconds_until_blast(player, object)) words += ", hissing";
     const std::string riders = is_creature(object) ? "" : told_riders(object);
     if (!riders.empty()) words += cat(", ", riders);
     things.push_back({away, words, lives(object) ? "" : cat(called(object), riders)});

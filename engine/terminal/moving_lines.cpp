@@ -18,6 +18,7 @@
 #include "engine/terminal/called.h"
 #include "engine/terminal/diving.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/flight.h"
 #include "engine/terminal/harming.h"
 #include "engine/terminal/holding.h"
 #include "engine/terminal/journey.h"
@@ -784,18 +785,19 @@ std::string told_way_below(Player player, double wanted, const std::string& told
   constexpr std::size_t passage = 5;  // places
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
   const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0});
-  if (!contains(told, " is in the way") || wanted > player.pos().y - 1 || player.parent()) return "";
+  const bool is_barred =
+      contains(told, " is in the way") && !contains(told, "place opens it");  // not by their trapdoor
+  if (!is_barred || wanted > player.pos().y - 1 || player.parent()) return "";
   // Nobody takes their own rails up for that: level ones lie at their feet, on sloping ones they stand.
   if (def_at(feet).pointable || def_at(feet.below()).groups["attached_node"]) return "";
   const auto floor_at = [&](Vec beside) {
     return has_room(player, beside) ? ground_under(beside, deepest_step) : std::nullopt;
   };
-  const auto lets_lava_in = [&](Pos dug) {
-    return def_at(dug.below()).damage_per_second > 0 || std::ranges::any_of(sides, [&](Pos side) {
-      return def_at(dug + side).damage_per_second > 0;
-    });
+  const auto is_liquid = [](Pos pos) { return def_at(pos).liquid != Liquid::none; };
+  const auto lets_liquid_in = [&](Pos dug) {
+    return is_liquid(dug.below()) || std::ranges::any_of(sides, [&](Pos side) { return is_liquid(dug + side); });
   };
-  for (int deep = 1; deep <= highest && def_at(feet.below(deep)).walkable && !lets_lava_in(feet.below(deep)); ++deep)
+  for (int deep = 1; deep <= highest && def_at(feet.below(deep)).walkable && !lets_liquid_in(feet.below(deep)); ++deep)
     for (const Pos side : sides) {
       const Vec beside = Vec(feet.below(deep) + side) - Vec{0, 0.5, 0};
       if (deep == 1 && floor_at(beside + Vec{0, 1, 0})) continue;  // there they step down without that
@@ -1209,10 +1211,14 @@ bool is_retreat(Player player, const std::string& line) {
   });
 }
 
-// The look of who aims at something may meet a bush before it, or a door behind it, for which the key is.
+// What they hold may be for building, and the look of who aims at something may meet a bush before it, or a door behind
+// it, for which the key is.
 std::string told_lowered_shield(Hand& hand) {
   constexpr int steepest = 60, step = 10;  // degrees
   const Player player = hand.player();
+  const ItemStack held = player.wielded();
+  if (held.def().kind == ItemKind::node && bears_shield(player) && is_hunted(player))
+    return cat("; your shield stays down where ", called(held.name), " can be placed: take a weapon into the hand");
   const auto met = raises_shield(player) ? met_by_click(player, player.look_dir()) : std::nullopt;
   if (!met || hand.target().under == *met) return "";
   std::string how;
@@ -1251,6 +1257,7 @@ std::string keys(Hand& hand, Words& words) {
   const Pointed clicked = hand.target();
   if (controls[Key::place] && (controls[Key::sneak] || !is_clicked(clicked.under)))
     ask_before_pouring(hand.player(), clicked);
+  if (!controls[Key::place]) keep_shield_up(hand);
   hold_buttons(hand, controls);
   const bool was_seated = static_cast<bool>(hand.player().parent());
   if (was_seated && controls[Key::sneak]) hand.wait(moment);  // the boat or cart lets them go

@@ -319,6 +319,36 @@ const Test digs_on_without_air{
       }
     }};
 
+const Test dives_on_with_half_a_breath{
+    "who dives with half of their breath left turns round while the rest lasts for the way up", [] {
+      Typist anna;
+      anna.line("go 0 0; clock 0.4");
+      force_node({0, 60, 0});
+      for (int x = -3; x <= 3; ++x)
+        for (int z = -3; z <= 3; ++z)
+          for (int y = 9; y <= 60; ++y)
+            set_node({x, y, z}, {std::max(std::abs(x), std::abs(z)) == 3 ? "kyr_core:glass" : "kyr_core:water_source"});
+      anna.line("go 0 56 0; wait 13 0.1");
+      anna.line("keys sneak");
+      const std::string told = anna.line("wait 9");
+      SAME(contains(told, "come up at once") ? "" : told, "");
+      anna.line("keys jump; wait 15");
+      SAME(anna.hand().player().health(), 20);
+    }};
+
+const Test rises_behind_shield{
+    "who rises in water behind their shield may look down at what comes after them", [] {
+      Typist anna;
+      anna.line("go 0 0; clock 0.4");
+      for (int x = -3; x <= 3; ++x)
+        for (int z = -3; z <= 3; ++z)
+          for (int y = 9; y <= 20; ++y)
+            set_node({x, y, z}, {std::max(std::abs(x), std::abs(z)) == 3 ? "kyr_core:glass" : "kyr_core:water_source"});
+      anna.line("give kyr_tools:sword_iron; give kyr_shields:shield; move shield offhand; slot sword; go 0 9 0");
+      const std::string told = anna.line("turn down 75; keys place jump; wait 4");
+      SAME(anna.hand().player().pos().y > 15 ? "" : told, "");
+    }};
+
 const Test digs_below_ice{
     "who digs below the ice until their air is short reads what keeps them from it", [] {
       Typist anna;
@@ -750,6 +780,34 @@ const Test held_through_blast{
         anna.line(line);
       CHECK(contains(anna.line("aim stalker; place 6"), "Something blows up!"));
       SAME(anna.hand().player().health(), 20);
+    }};
+
+const Test hides_from_late_fuse{
+    "who lets go of their shield to strike what is about to blow up is behind it again in time", [] {
+      for (const double late : {0.4, 0.7, 1.0, 1.2}) {
+        Typist anna;
+        for (const char* line : {"go 0 0", "clock 0.4", "turn north", "give kyr_tools:sword_iron",
+                 "give kyr_shields:shield", "move shield offhand", "slot sword", "say /summon mobs_yrm:stalker 0,9,4",
+                 "keys place", "aim stalker", "wait 10"})
+          anna.line(line);
+        anna.line(cat("wait ", late));
+        CHECK(contains(anna.line("look"), "hissing"));
+        const std::string told = anna.line("keys; hit stalker; hit stalker; keys place");
+        SAME(values(late, anna.hand().player().health() == 20 ? "" : told), values(late, ""));
+      }
+    }};
+
+const Test shield_or_cobblestone{
+    "who raises their shield with a block in their hand reads that the key may place it", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0", "turn north", "give kyr_core:cobble", "give kyr_shields:shield",
+               "move shield offhand", "slot cobblestone", "turn up 80"})
+        anna.line(line);
+      SAME(anna.line("keys place"), "keys place");
+      anna.line("say /summon mobs_yrm:zombie 0,9,5");
+      anna.line("wait 1");
+      const std::string told = anna.line("keys place");
+      SAME(contains(told, "your shield stays down where Cobblestone can be placed") ? "" : told, "");
     }};
 
 const Test shield_at_wall{
