@@ -545,10 +545,10 @@ void paddle_back(Hand& hand) {
   for (int i = 0; i < longest && is_safe(); ++i) hand.wait(tick);
 }
 
+constexpr const char* get_off = ": get off first";
 // "the shore: get off first" where there is land beside the boat, "Ice: get off first" on a frozen river or sea.
 std::string shore_beside(Object boat) {
   constexpr int near = 2;
-  constexpr const char* how_to_go_on = ": get off first";
   const Pos water = node_at(boat.pos());
   std::string beside;
   for (int x = -near; x <= near; ++x)
@@ -556,10 +556,9 @@ std::string shore_beside(Object boat) {
       for (const int y : {-1, 0}) {
         const Pos land = water + Pos{x, y, z};
         if (!def_at(land).walkable || def_at(land.above()).walkable || def_at(land.above(2)).walkable) continue;
-        if (def_at(land).groups["ice"])
-          return cat(called_at(land), how_to_go_on, "; a boat placed on it glides there, too");
+        if (def_at(land).groups["ice"]) return cat(called_at(land), get_off, "; a boat placed on it glides there, too");
         const bool is_floe = def_at(land.below()).liquid != Liquid::none;
-        if (beside.empty() || !is_floe) beside = cat(is_floe ? called_at(land) : "the shore", how_to_go_on);
+        if (beside.empty() || !is_floe) beside = cat(is_floe ? called_at(land) : "the shore", get_off);
       }
   return beside;
 }
@@ -594,6 +593,8 @@ Walk sail_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do)
   const bool goes_no_nearer = boat && nearer < 1 && result.stopped_by.empty() && !will_do(hand.player().pos());
   if (goes_no_nearer && is_afloat(boat.pos()) && !is_over_water(goal, boat.pos().y))
     result.stopped_by = shore_beside(boat);
+  const bool is_before_wall = boat && !is_on_rails(boat) && result.stopped_by == before_seat(boat);
+  if (is_before_wall && !contains(result.stopped_by, get_off)) result.stopped_by += get_off;
   return result;
 }
 

@@ -16,6 +16,13 @@ bool is_water(Pos pos) { return def_at(pos).liquid != Liquid::none && !def_at(po
 
 // On which boats glide, too.
 bool is_ice(Pos pos) { return def_at(pos).groups["ice"] && def_at(pos).walkable; }
+// Over snow and land, too, though slowly.
+bool is_crawled_over(Pos pos) {
+  constexpr double low = -0.25;  // as thin snow
+  const auto is_low = [](const Box& box) { return box.y1 < low; };
+  return def_at(pos).walkable &&
+         (!def_at(pos.above()).walkable || std::ranges::all_of(node_boxes(pos.above()), is_low));
+}
 
 // It lies in the water of that node, if in any.
 Pos surface_under(Vec boat) {
@@ -54,7 +61,7 @@ class Chart {
 
   std::vector<Pos> way() {
     constexpr double near_bank = 8, through_gap = 30;  // where a boat would scrape along, and where it hardly gets in
-    constexpr double past_others = 40;
+    constexpr double past_others = 40, over_land = 4;
     constexpr double there = 1;
     reach(start_, {0, start_});
     Pos best = start_;
@@ -77,7 +84,9 @@ class Chart {
               : has_room(next)       ? 1
               : is_gap               ? through_gap
                                      : near_bank;
-          reach(next, {here.cost + std::hypot(x, z) * effort, pos, here.is_in_gap || (is_gap && !starts_in_gap_)});
+          const double slowness = starts_on_ice_ && !is_ice(next) ? over_land : 1;
+          reach(next,
+              {here.cost + std::hypot(x, z) * effort * slowness, pos, here.is_in_gap || (is_gap && !starts_in_gap_)});
         }
     }
     std::vector<Pos> way;
@@ -131,7 +140,7 @@ class Chart {
   }
   bool floats(Pos pos) const {
     const bool is_near = std::max(std::abs(pos.x - start_.x), std::abs(pos.z - start_.z)) <= farthest;
-    if (is_near && starts_on_ice_) return is_ice(pos) && !def_at(pos.above()).walkable;
+    if (is_near && starts_on_ice_) return is_crawled_over(pos);
     return is_near && is_water(pos) && (starts_below_ || !(is_water(pos.above()) || is_fall(pos))) &&
            !def_at(pos.above()).walkable;
   }
@@ -286,7 +295,6 @@ std::vector<Vec> way_over_water(Object boat, Vec goal) {
   if (chart.is_open(Vec(start), end)) return {goal};
   const std::vector<Pos> way = chart.way();
   const bool arrives = !way.empty() && way.back().x == node_at(end).x && way.back().z == node_at(end).z;
-  if (is_ice(start) && !arrives) return {goal};  // on the ice it may glide on ashore
   // Straight on as far as the water is open: boats turn slowly.
   std::vector<Vec> places;
   Vec from(start);
@@ -295,7 +303,8 @@ std::vector<Vec> way_over_water(Object boat, Vec goal) {
     from = Vec(way[i]);
     places.push_back(chart.off_bank(way[i]));
   }
-  if (places.empty()) return {boat.pos()};  // straight on it might come under a waterfall
+  if (is_ice(start) && !arrives) places.push_back(goal);  // from there it may glide on, down a step, say
+  if (places.empty()) return {boat.pos()};                // straight on it might come under a waterfall
   if (arrives) places.back() = goal;
   return places;
 }

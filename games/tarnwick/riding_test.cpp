@@ -108,6 +108,22 @@ const Test lost_boat{
       CHECK(distance(typist.hand().player().pos(), lost) < 2);
     }};
 
+const Test hut_on_ice{
+    "a boat glides over the ice round a hut to a place ashore, and before a closed wall one reads to get off", [] {
+      Game game("tarnwick");
+      Person typist(game, true);
+      for (const int z : {0, 16, 32}) force_node({0, 8, z});
+      Ride::fill({-12, 8, -2}, {12, 8, 34}, "kyr_core:ice");
+      Ride::fill({-2, 9, 14}, {2, 11, 18}, "kyr_core:stone");
+      for (const char* line :
+          {"join anna", "go 0 -3", "give kyr_boats:boat", "place boat 0 9 0", "aim boat; place", "wait 1"})
+        typist.line(line);
+      const std::string told = typist.line("walk 0 42");
+      SAME(contains(told, "stopped") || contains(told, " left") ? told : "", "");
+      const std::string into_hut = typist.line("walk 0 16");
+      SAME(contains(into_hut, "stopped by Stone: get off first") ? "" : into_hut, "");
+    }};
+
 const Test flight_on_llama{
     "who rides a llama away from what strikes it gets away alive, and the line isn't ended by each blow", [] {
       Game game("tarnwick");
