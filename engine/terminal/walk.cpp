@@ -1328,8 +1328,9 @@ static bool lasts_for(double breath, double nodes) {
 
 // Who has little air left breathes first. "" when they have it, else what stopped them: the next blow comes soon.
 static std::string take_breath(Hand& hand, Walker& walker, Vec goal, const std::function<Way()>& find) {
-  constexpr double longest = 10;  // seconds
+  constexpr double longest = 10, there = 1.5;  // seconds, and nodes
   const Player player = hand.player();
+  const Controls held = player.controls();
   const bool is_short = is_swum_in(def_at(node_at(player.eye_pos()))) && is_short_of_air(player);
   if (!is_short || player.parent()) return "";
   constexpr const char* lacks_air = "lack of air";  // as something keeps them from it that they can open
@@ -1348,7 +1349,7 @@ static std::string take_breath(Hand& hand, Walker& walker, Vec goal, const std::
   if (walker.is_struck()) return "a wound";
   if (!has_air_at(player, player.pos())) return lacks_air;
   if (!get_breath(hand)) return "";
-  hand.keys({});
+  hand.keys(length(level(goal - player.pos())) < there ? Controls() : held);  // who is there stays in the air
   if (walker.is_struck()) return "a wound";
   walker.forget_wounds();
   return "";

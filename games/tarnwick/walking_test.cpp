@@ -398,6 +398,21 @@ const Test out_along_bottom{
       SAME(values(sea.anna.player().breath(), sea.health()), values(10, 20));
     }};
 
+const Test breath_with_sneak_key{
+    "who comes to a door for breath with the diver's sneak key held goes on along the bottom", [] {
+      Plain plain;
+      for (const int z : {0, 16}) force_node({0, 8, z});
+      plain.fill({-5, 8, -5}, {5, 15, 25}, "kyr_core:glass");
+      plain.fill({-4, 9, -4}, {4, 14, 24}, "kyr_core:water_source");
+      set_node({0, 9, -3}, {"kyr_doors:wooden_door_b_2", 3});
+      set_node({0, 10, -3}, {"kyr_doors:wooden_door_t_2", 3});
+      plain.anna.go({0, 8.5, 0}).wait(0.1);
+      for (const char* line : {"keys sneak", "wait 13 0.1"}) plain.line(line);
+      const std::string told = plain.line("walk 0 19");
+      const Vec feet = plain.anna.player().pos();
+      SAME(feet.z > 10 && feet.y < 9 ? "" : told, "");
+    }};
+
 const Test ashore_with_sneak_key{
     "who comes out of the water with the diver's sneak key still down opens their chest, whatever is in the hand, and "
     "builds onto it once they press the key for that",
