@@ -948,7 +948,10 @@ class Journey {
     if (!has_height_ || player_.parent() || holds_dig() || far > farthest) return false;
     const bool is_close = is_close_dive(goal);
     if (def_at(head).liquid == Liquid::flowing || (is_close && is_swum_in(def_at(head)))) return false;
-    if (!lies_below_water(player_.pos(), deep) || !lies_below_water(goal, dives ? deep : high_room)) return false;
+    const bool is_beside_shaft = sneaks && dives && goal.y < player_.pos().y && lies_deep(goal);  // in the rock there
+    if (!lies_below_water(player_.pos(), deep) ||
+        !(is_beside_shaft || lies_below_water(goal, dives ? deep : high_room)))
+      return false;
     // From air to air one may have to go round a pane, by a door on the other side of the house.
     const bool has_air = has_air_at(player_, goal) && has_room(player_, goal);
     if (is_close && !dives && (!lies_below_ice(goal) || !(sneaks || has_air))) return false;

@@ -413,6 +413,24 @@ const Test breath_with_sneak_key{
       SAME(feet.z > 10 && feet.y < 9 ? "" : told, "");
     }};
 
+const Test down_flooded_shaft{
+    "who dives down a deep flooded shaft to the room beside its foot breathes at the door halfway", [] {
+      Plain plain;
+      for (const int y : {8, -8, -24, -40}) force_node({0, y, 0});
+      plain.fill({-2, -34, -2}, {4, 8, 2}, stone);
+      plain.fill({0, -33, 0}, {0, 8, 0}, "kyr_core:water_source");
+      plain.fill({2, -33, 0}, {2, -32, 0}, air);
+      for (const int y : {-33, -12}) {
+        set_node({1, y, 0}, {"kyr_doors:wooden_door_b_2"});
+        set_node({1, y + 1, 0}, {"kyr_doors:wooden_door_t_2"});
+      }
+      plain.anna.go({0, 5, 0}).wait(0.1);
+      plain.line("keys sneak");
+      const std::string told = plain.line("walk 2 -33 0");
+      SAME(distance(plain.anna.player().pos(), {2, -33.5, 0}) < 0.3 ? "" : told, "");
+      SAME(plain.health(), 20);
+    }};
+
 const Test ashore_with_sneak_key{
     "who comes out of the water with the diver's sneak key still down opens their chest, whatever is in the hand, and "
     "builds onto it once they press the key for that",
