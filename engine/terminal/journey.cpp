@@ -897,14 +897,22 @@ class Journey {
     while (is_wet(pos) || def_at(pos).climbable) pos = pos.above();
     return def_at(pos).walkable;
   }
-  // As out of a flooded tunnel; or over the ice, when a hole in it is near enough.
-  bool has_breath_for_whole_way() const {
+  std::optional<Way> whole_way() const {
     constexpr double beside = 1.5, as_high = 2;
     const Vec goal = place_ - Vec{0, 0.5, 0};
-    const auto way = find_whole_way(player_, goal, [&](Vec feet) {
+    return find_whole_way(player_, goal, [&](Vec feet) {
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < beside && std::abs(feet.y - goal.y) < as_high;
     });
+  }
+  // As out of a flooded tunnel; or over the ice, when a hole in it is near enough.
+  bool has_breath_for_whole_way() const {
+    const auto way = whole_way();
     return way && !is_too_long_a_dive(player_, *way);
+  }
+  // From room to room of a house on the bottom of the sea.
+  bool has_dry_way() const {
+    const auto way = whole_way();
+    return way && !is_dive(player_, *way);
   }
   // Or in a room on its bottom, or in the ground there.
   static bool lies_below_water(Vec feet, int deepest) {
@@ -956,6 +964,7 @@ class Journey {
     const bool has_air = has_air_at(player_, goal) && has_room(player_, goal);
     if (is_close && !dives && (!lies_below_ice(goal) || !(sneaks || has_air))) return false;
     if (is_close && (dives || !sneaks) && has_breath_for_whole_way()) return false;
+    if (!dives && has_air && has_dry_way()) return false;
     return sneaks ||
            (dives ? is_below_lid() && (is_dark_above() || !has_breath_for_whole_way()) : lies_below_ice(goal));
   }

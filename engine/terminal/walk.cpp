@@ -1355,6 +1355,7 @@ static std::string take_breath(Hand& hand, Walker& walker, Vec goal, const std::
   return "";
 }
 
+bool is_dive(Player player, const Way& way) { return first_dive(player.pos(), way.places).nodes > 0; }
 bool is_too_long_a_dive(Player player, const Way& way) {
   return !lasts_for(player.properties().breath_max, first_dive(player.pos(), way.places).nodes);
 }

@@ -325,6 +325,16 @@ bool leads_into_portal(Vec goal) {
   return is_portal(pos);
 }
 
+// Such as a house of glass on the bottom.
+bool is_dry_room_in_sea(Player player, Vec feet) {
+  constexpr int high = 5;
+  const Pos cell = cell_of_feet(feet);
+  if (!has_air_at(player, feet) || is_swum_in(def_at(cell))) return false;
+  for (int up = 1; up <= high; ++up)
+    if (is_swum_in(def_at(cell.above(up)))) return true;
+  return false;
+}
+
 // For who stays out, caves are shut, or lead through to the daylight. Others don't leave them.
 enum class Caves : std::uint8_t { open, passed, shut, not_left };
 
@@ -340,6 +350,7 @@ class Search {
         caves_(caves),
         stays_below_(stays_below(player, goal)),
         is_diving_(dives_to(player, goal)),
+        stays_dry_(is_dry_room_in_sea(player, player.pos()) && is_dry_room_in_sea(player, at_height(goal))),
         goes_into_portal_(leads_into_portal(at_height(goal))) {}
 
   // Among so many places, and on as long as it comes nearer; wide open land has more.
@@ -1314,7 +1325,7 @@ class Search {
         if (is_harmful(feet + Vec(near)) || is_harmful(feet + Vec(near.below()))) return true;
       return false;
     });
-    const bool lacks_air = ground.is_held && !stays_below_ && is_under_water(feet),
+    const bool lacks_air = ground.is_held && (!stays_below_ || stays_dry_) && is_under_water(feet),
                is_kept_from_diving = !ground.is_held && stays_below_ && is_diving_;
     const double cost =
         1 + more + (is_risky ? along_danger : 0) + effort * std::abs(up) + (ground.is_held ? swimming : 0) +
@@ -1458,6 +1469,7 @@ class Search {
   const Caves caves_;
   bool stays_below_;
   const bool is_diving_;
+  const bool stays_dry_;  // where a dry way leads from room to room
   const bool goes_into_portal_,
       has_time_to_pass_ = !rides(player_) && !is_creative(player_.name()), is_in_daylight_ = sees_daylight(start_);
   const double below_top_ = nodes_below_top();

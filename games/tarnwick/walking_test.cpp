@@ -431,6 +431,29 @@ const Test down_flooded_shaft{
       SAME(plain.health(), 20);
     }};
 
+const Test from_room_to_room{
+    "who walks from one dry room of their house on the bottom to the other with the sneak key held stays dry", [] {
+      Plain plain;
+      force_node({0, 8, 16});
+      plain.fill({-6, 9, -1}, {6, 16, 16}, stone);
+      plain.fill({-5, 9, 0}, {5, 15, 15}, "kyr_core:water_source");
+      plain.fill({-5, 9, 0}, {5, 12, 14}, "kyr_core:glass");
+      for (const int z : {1, 10}) plain.fill({-4, 9, z}, {4, 11, z + 3}, air);
+      plain.fill({4, 9, 5}, {4, 10, 9}, air);
+      plain.fill({-5, 9, 6}, {2, 12, 8}, "kyr_core:water_source");
+      for (const int z : {5, 9}) {
+        set_node({-2, 9, z}, {"kyr_doors:wooden_door_b_2", 3});
+        set_node({-2, 10, z}, {"kyr_doors:wooden_door_t_2", 3});
+      }
+      plain.anna.go({-2, 8.5, 3}).wait(0.2);
+      plain.line("keys sneak");
+      bool gets_wet = false;
+      on_step.add([&](double) { gets_wet |= node_name(node_at(plain.anna.player().eye_pos())) != air; });
+      const std::string told = plain.line("walk -2 9 12");
+      SAME(distance(plain.anna.player().pos(), {-2, 8.5, 12}) < 0.3 ? "" : told, "");
+      CHECK(!gets_wet);
+    }};
+
 const Test ashore_with_sneak_key{
     "who comes out of the water with the diver's sneak key still down opens their chest, whatever is in the hand, and "
     "builds onto it once they press the key for that",
