@@ -18,6 +18,7 @@
 #include "engine/terminal/journey.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/riding.h"
+#include "engine/terminal/sailing.h"
 #include "engine/terminal/walk.h"
 #include "engine/terminal/way.h"
 #include "engine/terminal/words.h"
@@ -98,8 +99,11 @@ bool is_beside(Player player, Vec feet, const Pointed& thing) {
 
 std::string told_depth(Player player, Vec sunken) {
   const auto is_water = [](Vec at) { return is_swum_in(def_at(node_at(at))); };
-  const bool lies_below = sunken.y < player.pos().y && swims(player) && is_water(sunken + Vec{0, 1, 0});
-  if (!lies_below || player.parent() || !harmful_liquid_around(player).empty()) return "";
+  const Object seat = player.parent();
+  const bool is_in_boat = seat && !is_creature(seat) && is_afloat(seat.pos());
+  const bool lies_below = sunken.y < player.pos().y && is_water(sunken + Vec{0, 1, 0});
+  if (!lies_below || !(seat ? is_in_boat : swims(player)) || !harmful_liquid_around(player).empty()) return "";
+  if (is_in_boat) return "; keys sneak gets you off and dives";
   if (!player.holds(Key::sneak)) return "; keys sneak dives";
   const double half_the_air = player.properties().breath_max / 2.0;
   return player.breath() <= half_the_air ? "; get your breath first, at the surface" : "";
