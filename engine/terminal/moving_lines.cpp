@@ -636,14 +636,27 @@ std::vector<Object> lying_near(Player player) {
   return all;
 }
 
-// Also when only a long way leads there. What somebody had when they died they fetch from farther off.
+// Under water, below the ceiling of a sunken hall, say.
+bool is_in_sunken_hall(Vec feet) {
+  Pos top = node_at(feet + Vec{0, 0.1, 0});
+  const bool is_sunken = is_swum_in(def_at(top));
+  while (is_swum_in(def_at(top))) top = top.above();
+  return is_sunken && def_at(top).walkable && !def_at(top).groups["ice"];
+}
+
+// Also when only a long way leads there, or from the roof of a hall down into it. What somebody had when they died they
+// fetch from farther off.
 bool lies_far(Player player, Object thing, Vec start, bool is_lost) {
-  constexpr double near = 16, near_loss = 24, long_way = 24, at_hand = 1.5;
+  constexpr double near = 16, near_loss = 24, at_hand = 1.5;
   const Vec goal = thing.pos();
   if (is_lost) return distance(start, goal) > near_loss;
   if (distance(start, goal) > near) return true;
-  const Way way = find_way(player, goal, [&](Vec feet) { return distance(feet, goal) < at_hand; });
-  return length_of(way, player.pos()) > long_way;
+  const bool leads_in = is_under_water(start) && !is_in_sunken_hall(start) && is_in_sunken_hall(goal);
+  const Way way = find_way(player, goal, [&](Vec feet) {
+    return distance(feet, goal) < at_hand && (!leads_in || is_in_sunken_hall(feet));  // and not on the roof above it
+  });
+  const double long_way = leads_in ? 8 : 24;
+  return (leads_in && !way.arrives) || length_of(way, player.pos()) > long_way;
 }
 
 // Whether there may be too few free places for all of them.

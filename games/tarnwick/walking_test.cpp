@@ -454,6 +454,21 @@ const Test from_room_to_room{
       CHECK(!gets_wet);
     }};
 
+const Test items_in_sunken_hall{
+    "who picks up what lies on the roof of a sunken hall isn't led down into it, but reads what lies there", [] {
+      Plain plain;
+      plain.fill({-9, 8, -9}, {9, 20, 9}, stone);
+      plain.fill({-8, 9, -8}, {8, 20, 8}, "kyr_core:water_source");
+      plain.fill({-6, 9, -6}, {6, 14, 6}, stone);
+      plain.fill({-5, 9, -5}, {5, 13, 5}, "kyr_core:water_source");
+      plain.fill({3, 14, 3}, {4, 14, 4}, "kyr_core:water_source");
+      for (const char* line : {"give \"kyr_core:cobble 3\"", "go 0 8.5 3", "turn south", "drop 3 cobble", "wait 2",
+               "go 0 14.5 0", "keys sneak", "wait 1"})
+        plain.line(line);
+      const std::string told = plain.line("walk items");
+      SAME(contains(told, "Cobblestone lies farther off: walk ") && plain.anna.player().pos().y > 14 ? "" : told, "");
+    }};
+
 const Test ashore_with_sneak_key{
     "who comes out of the water with the diver's sneak key still down opens their chest, whatever is in the hand, and "
     "builds onto it once they press the key for that",
