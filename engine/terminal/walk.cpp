@@ -1330,7 +1330,8 @@ static bool lasts_for(double breath, double nodes) {
 static std::string take_breath(Hand& hand, Walker& walker, Vec goal, const std::function<Way()>& find) {
   constexpr double longest = 10, there = 1.5;  // seconds, and nodes
   const Player player = hand.player();
-  const Controls held = player.controls();
+  Controls dives;
+  dives.set(Key::sneak, player.holds(Key::sneak));
   const bool is_short = is_swum_in(def_at(node_at(player.eye_pos()))) && is_short_of_air(player);
   if (!is_short || player.parent()) return "";
   constexpr const char* lacks_air = "lack of air";  // as something keeps them from it that they can open
@@ -1349,7 +1350,7 @@ static std::string take_breath(Hand& hand, Walker& walker, Vec goal, const std::
   if (walker.is_struck()) return "a wound";
   if (!has_air_at(player, player.pos())) return lacks_air;
   if (!get_breath(hand)) return "";
-  hand.keys(length(level(goal - player.pos())) < there ? Controls() : held);  // who is there stays in the air
+  hand.keys(length(level(goal - player.pos())) < there ? Controls() : dives);  // who is there stays in the air
   if (walker.is_struck()) return "a wound";
   walker.forget_wounds();
   return "";
