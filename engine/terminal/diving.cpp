@@ -238,9 +238,8 @@ class AirSearch {
     const Pos there = ends.front();
     const auto left = [&](Pos place) {
       const Pos off = place - there;
-      const int x = std::abs(off.x), z = std::abs(off.z);
-      return std::max(
-          std::max(x, z) * node_long + std::min(x, z) * (slanting - node_long), std::abs(off.y) * node_long);
+      const int x = std::abs(off.x), y = std::abs(off.y), z = std::abs(off.z);
+      return std::max(std::max(x, z) * node_long + std::min(x, z) * (slanting - node_long), y * node_long) + y;
     };
     const auto is_there = [&](Pos place) { return std::ranges::find(ends, place) != ends.end(); };
     const auto dive_to = [&](const std::vector<Stroke>& strokes, int end, bool arrives) {
@@ -419,12 +418,13 @@ class AirSearch {
           const std::size_t next = cost + (x && z ? slanting : node_long);
           if (next >= places_.size() || !basin_.holds(to) || (by.y > 0 && !rises_from(from))) continue;
           Known& known = known_at(to);
-          if ((known.cost && known.cost <= next + 1) || !leads(from, by)) continue;
+          const bool is_level = known.cost == next + 1 && by.y == 0 && known.y != 0;
+          if ((known.cost && known.cost <= next + 1 && !is_level) || !leads(from, by)) continue;
           known.cost = static_cast<std::uint16_t>(next + 1);
           known.x = static_cast<std::int8_t>(x);
           known.y = static_cast<std::int8_t>(y);
           known.z = static_cast<std::int8_t>(z);
-          places_[next].push_back(to);
+          if (!is_level) places_[next].push_back(to);
         }
   }
 
@@ -909,7 +909,17 @@ std::optional<Controls> Diver::next() {
   Controls keys;
   if (to.y > (swims ? -little : 0)) keys.set(Key::jump);  // lower they would meet the edges of the bottom
   if (to.y < -level_with) keys.set(Key::sneak);
-  if (const auto yaw = yaw_towards(way_.places[passed_], keys)) {
+  // Thrown aside by a blow, before the frame of a door, say, they get back in front of it at once.
+  const auto place_in_row = [&] {
+    constexpr double so_many_times = 4;
+    Vec place = way_.places[passed_];
+    const Vec left = level(place - feet);
+    if (is_free_to(place)) return place;
+    if (std::abs(left.x) < std::abs(left.z)) place.x = feet.x + so_many_times * left.x;
+    else place.z = feet.z + so_many_times * left.z;
+    return place;
+  };
+  if (const auto yaw = yaw_towards(place_in_row(), keys)) {
     player_.set_look(*yaw, 0);
     keys.set(Key::up);
   }

@@ -489,8 +489,9 @@ class Walker {
       const bool leaves_edge = is_above && now.on_ground && (away > exact || !def_at(node_at(now.pos)).climbable);
       Controls keys = away > (hangs(now.pos) && !leaves_edge ? close : exact) ? with(steady_, key_) : steady_;
       const bool wades = goes_on_ && floats(now.pos) && is_under_water(goal);  // below a waterfall
-      if (is_in_harm_ || hides_ || (runs_from_wounds_ && is_pursued()) || is_hissed_after(player()))
-        keys.set(Key::aux1);
+      const bool runs = is_in_harm_ || hides_ || (runs_from_wounds_ && is_pursued()) || is_hissed_after(player());
+      if (runs) keys.set(Key::aux1);
+      if (runs && sneaks_as_diver_ && now.on_ground && !floats(now.pos)) keys.set(Key::sneak, false);
       // Who dives sneaks, but gets into the water over its edge, and onto their ladder. Who lays a bridge doesn't.
       const bool goes_down = !steady_[Key::place] && now.on_ground && goal.y < now.pos.y;
       const bool gets_in = goes_down && !floats(now.pos) && floats(goal);
@@ -1211,7 +1212,8 @@ class Walker {
   }();
   std::string body_met_;
   Lift lift_;
-  Controls steady_{};       // what else is held
+  Controls steady_{};  // what else is held
+  const bool sneaks_as_diver_ = typed::sneaks_as_diver(player());
   bool uses_hand_ = false;  // also while they step aside, or they would dig up their floor then
   std::string hunters_;     // who keep them from going on
   std::string trap_;        // as does who would blow them up in a passage
@@ -1306,6 +1308,7 @@ bool get_breath(Hand& hand) {
 struct Dive {
   double nodes = 0;
   bool ends_in_air = false;
+  Vec end{0, 0, 0};
 };
 static Dive first_dive(Vec feet, const std::vector<Vec>& places) {
   Dive dive;
@@ -1314,7 +1317,7 @@ static Dive first_dive(Vec feet, const std::vector<Vec>& places) {
     const bool is_wet = is_under_water(place);  // from the air of a door one swims straight up to the open
     if (is_wet || is_under_water(before) || is_under_water((before + place) * 0.5))
       dive.nodes += distance(before, place);
-    if (!is_wet && dive.nodes > 0) return {dive.nodes, true};
+    if (!is_wet && dive.nodes > 0) return {dive.nodes, true, place};
   }
   return dive;
 }
@@ -1326,14 +1329,25 @@ static bool lasts_for(double breath, double nodes) {
   return nodes <= (breath - 1) * nodes_in_a_breath;
 }
 
+// Before who comes after them nobody swims as one walks, ahead and only then down. "a wound" when they were struck.
+static std::string flee_to_air(Hand& hand, Walker& walker, const std::function<Way()>& find) {
+  const Player player = hand.player();
+  if (!is_hunted(player)) return "";
+  const Dive dive = first_dive(player.pos(), find().places);
+  if (!dive.ends_in_air || !lasts_for(player.breath(), dive.nodes)) return "";
+  const auto way = way_to_air_near(player, dive.end);
+  if (way) swim_to_air(hand, {}, way);
+  return way && walker.is_struck() ? "a wound" : "";
+}
+
 // Who has little air left breathes first. "" when they have it, else what stopped them: the next blow comes soon.
 static std::string take_breath(Hand& hand, Walker& walker, Vec goal, const std::function<Way()>& find) {
   constexpr double longest = 10, there = 1.5;  // seconds, and nodes
   const Player player = hand.player();
   Controls dives;
   dives.set(Key::sneak, player.holds(Key::sneak));
-  const bool is_short = is_swum_in(def_at(node_at(player.eye_pos()))) && is_short_of_air(player);
-  if (!is_short || player.parent()) return "";
+  if (!is_swum_in(def_at(node_at(player.eye_pos()))) || player.parent()) return "";
+  if (!is_short_of_air(player)) return flee_to_air(hand, walker, find);
   constexpr const char* lacks_air = "lack of air";  // as something keeps them from it that they can open
   if (const auto opening = lid_to_open(player)) {
     if (!opening->way.places.empty()) swim_to_air(hand, {}, opening->way);
@@ -1345,7 +1359,7 @@ static std::string take_breath(Hand& hand, Walker& walker, Vec goal, const std::
   const auto beside = way_beside_lid(player), ahead = beside ? way_to_air_near(player, goal) : std::nullopt;
   if (!beside) return "";
   const Dive dive = ahead ? Dive() : first_dive(player.pos(), find().places);
-  if (dive.ends_in_air && lasts_for(player.breath(), dive.nodes)) return "";
+  if (dive.ends_in_air && lasts_for(player.breath(), dive.nodes)) return flee_to_air(hand, walker, find);
   swim_to_air(hand, {}, ahead ? ahead : beside);
   if (walker.is_struck()) return "a wound";
   if (!has_air_at(player, player.pos())) return lacks_air;

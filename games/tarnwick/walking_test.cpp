@@ -648,6 +648,31 @@ const Test shield_stays_up{
       SAME(contains(next, "you swim to (0,9,10)") && sea.anna.player().holds(Key::place) ? "" : next, "");
     }};
 
+const Test home_from_guardian{
+    "who flees from an elder guardian into their room on the bottom of the sea loses no time above its door", [] {
+      constexpr int scenes = 8;
+      std::string deaths;
+      for (int seed = 0; seed < scenes; ++seed) {
+        Plain sea;
+        seed_random(seed);
+        sea.fill({-5, 8, -5}, {5, 22, 13}, "kyr_core:glass");
+        sea.fill({-4, 9, -4}, {4, 21, 12}, "kyr_core:water_source");
+        sea.fill({-2, 9, 8}, {2, 12, 12}, stone);
+        sea.fill({-1, 9, 9}, {1, 11, 11}, air);
+        set_node({0, 9, 8}, {"kyr_doors:wooden_door_b_2", 3});
+        set_node({0, 10, 8}, {"kyr_doors:wooden_door_t_2", 3});
+        sea.anna.go({0, 8.5, 0});
+        while (sea.anna.player().breath() > 5) sea.anna.wait(0.1);
+        sea.anna.go({-2, 11.5, 0.5});
+        sea.line("say /spawn_mob guardian_elder");
+        sea.anna.go({-2, 11.5, 4});
+        sea.line("keys sneak");
+        for (int i = 0; i < 9 && sea.health() > 0 && sea.anna.player().pos().z < 10; ++i) sea.line("walk 0 9 11");
+        if (sea.health() <= 0) deaths += cat(" ", seed);
+      }
+      SAME(deaths, "");
+    }};
+
 const Test shield_into_air{
     "a diver who holds up a shield gets into the air of a door beside them, though slowly, and doesn't rise", [] {
       ShutSea sea;
