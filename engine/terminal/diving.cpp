@@ -3,9 +3,11 @@
 #include <cmath>
 #include <limits>
 #include <map>
+#include <numbers>
 #include <queue>
 #include <set>
 #include <utility>
+#include "engine/client/seen.h"
 #include "engine/objects/body.h"
 #include "engine/server/clicks.h"
 #include "engine/terminal/approach.h"
@@ -988,6 +990,33 @@ static std::optional<WayToAir> find_way_beside_lid(Player player, const std::set
 }
 std::optional<WayToAir> way_beside_lid(Player player, bool opens) { return find_way_beside_lid(player, {}, opens); }
 
+// Towards the nearest who comes after them.
+static std::optional<double> yaw_to_hunter(Player player) {
+  constexpr double near = 16;
+  std::vector<Object> hunters = objects_near(player.pos(), near);
+  std::erase_if(hunters, [&](Object object) { return !is_creature(object) || !hunts(object, player); });
+  const auto away = [&](Object hunter) { return distance(hunter.pos(), player.pos()); };
+  const auto nearest = std::ranges::min_element(hunters, {}, away);
+  return nearest == hunters.end() ? std::nullopt : std::optional(yaw_of(nearest->pos() - player.pos()));
+}
+
+// The way ahead that their look and keys lead to, but backwards or aside, so that the shield is before the hunter.
+static Controls behind_shield(Player player, Controls keys, double left) {
+  constexpr double slower = 2;  // so many times
+  const auto facing = yaw_to_hunter(player);
+  if (!facing || left * slower > farthest_swim(player)) return keys;
+  keys.set(Key::place);
+  constexpr double eighth = std::numbers::pi / 4, little = 0.1;
+  const double turn = keys[Key::up] ? std::round((*facing - player.look_yaw()) / eighth) * eighth : 0;
+  player.set_look(keys[Key::up] ? player.look_yaw() + turn : *facing, 0);
+  if (!keys[Key::up]) return keys;
+  keys.set(Key::up, std::cos(turn) > little);
+  keys.set(Key::down, std::cos(turn) < -little);
+  keys.set(Key::right, std::sin(turn) > little);
+  keys.set(Key::left, std::sin(turn) < -little);
+  return keys;
+}
+
 Walk swim_to_air(Hand& hand, const std::function<bool()>& ends, std::optional<WayToAir> way) {
   constexpr int tries = 5;
   const Player player = hand.player();
@@ -1004,7 +1033,7 @@ Walk swim_to_air(Hand& hand, const std::function<bool()>& ends, std::optional<Wa
     while (!is_over() || (player.health() < health && !way->ends_below_lid && diver.left() < little)) {
       const auto keys = diver.next();
       if (!keys) break;
-      hand.keys(*keys);
+      hand.keys(shields ? behind_shield(player, *keys, diver.left()) : *keys);
       hand.wait(step);
     }
     constexpr double below = 0.4;
@@ -1017,7 +1046,7 @@ Walk swim_to_air(Hand& hand, const std::function<bool()>& ends, std::optional<Wa
   keys.set(Key::jump, player.health() > 0 && swims(player) && !breathes_on_ladder(player));  // stays up
   keys.set(Key::place, shields && player.health() > 0);
   hand.keys(keys);
-  if (shields) hand.turn(yaw * degrees, pitch * degrees);  // towards who strikes them
+  if (shields) hand.turn(yaw_to_hunter(player).value_or(yaw) * degrees, pitch * degrees);
   else hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);
   const bool has_arrived = breathes_at(player, player.pos());
   const char* stopped_by = player.health() < health ? "a wound" : has_arrived || is_over() ? "" : "lack of air";

@@ -981,7 +981,9 @@ class Journey {
       ends_in_air = dive.ends_in_air;
       if (std::ranges::all_of(dive.legs, &LongDive::Leg::is_on_foot) && (ends_in_air || !is_in_water)) return false;
       if (!dive.arrives && (ends_in_air || is_close)) return false;
-      hand_.keys({});
+      Controls shield;
+      shield.set(Key::place, held[Key::place] && raises_shield(player_));
+      hand_.keys(shield);
       const bool is_at_end = std::ranges::all_of(dive.legs, [&](const LongDive::Leg& leg) { return follow(leg); });
       hand_.keys(held);
       if (is_at_end && !dive.arrives && needs_no_air(dive)) return false;

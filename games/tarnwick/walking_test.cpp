@@ -673,6 +673,29 @@ const Test home_from_guardian{
       SAME(deaths, "");
     }};
 
+const Test behind_shield_to_air{
+    "who is short of air below a lid swims to it behind their shield, before who strikes them", [] {
+      constexpr int scenes = 6;
+      std::string deaths;
+      for (int seed = 0; seed < scenes; ++seed) {
+        Plain sea;
+        seed_random(seed);
+        sea.fill({-5, 8, -5}, {5, 20, 13}, "kyr_core:glass");
+        sea.fill({-4, 9, -4}, {4, 19, 12}, "kyr_core:water_source");
+        set_node({1, 9, 3}, {"kyr_doors:wooden_door_b_2", 3});
+        set_node({1, 10, 3}, {"kyr_doors:wooden_door_t_2", 3});
+        sea.anna.go({0, 8.5, 8}).holds("kyr_shields:shield");
+        while (sea.anna.player().breath() > 4) sea.anna.wait(0.1);
+        sea.anna.go({0, 13.5, 9.5});
+        sea.line("say /spawn_mob guardian_elder");
+        sea.anna.go({0, 13.5, 6}).turn(0, 0);
+        sea.line("keys place jump");
+        for (int i = 0; i < 14; ++i) sea.line("wait 1");
+        if (sea.health() <= 0) deaths += cat(" ", seed);
+      }
+      SAME(deaths, "");
+    }};
+
 const Test shield_into_air{
     "a diver who holds up a shield gets into the air of a door beside them, though slowly, and doesn't rise", [] {
       ShutSea sea;
