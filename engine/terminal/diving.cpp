@@ -420,6 +420,7 @@ class AirSearch {
           const std::size_t next = cost + (x && z ? slanting : node_long);
           if (next >= places_.size() || !basin_.holds(to) || (by.y > 0 && !rises_from(from))) continue;
           Known& known = known_at(to);
+          // Up or down at once, and then ahead: who is struck on the way is no longer above the door then.
           const bool is_level = known.cost == next + 1 && by.y == 0 && known.y != 0;
           if ((known.cost && known.cost <= next + 1 && !is_level) || !leads(from, by)) continue;
           known.cost = static_cast<std::uint16_t>(next + 1);
