@@ -6,6 +6,12 @@
 
 namespace engine {
 
+// Who has struck a player.
+struct Attacker {
+  Object object;
+  std::optional<Micros> struck_at{}, wounded_at{};  // the last time; armour or a shield may take a blow
+};
+
 // What only a player has.
 struct PlayerPart {
   std::string name;
@@ -22,15 +28,15 @@ struct PlayerPart {
   bool joining = false;  // the rules that raise the greatest health are still to come
 
   bool on_ground = false;
-  bool at_step = false;                                // one that jumping leads over
-  bool is_careful = false;                             // sneaks, or has not yet come to rest after it
-  double fall_top = 0;                                 // the highest point since the feet last had a hold
-  int times_carried = 0;                               // elsewhere at once
-  Micros next_node_damage = 0, next_breath = 0;        // how long until then
-  std::optional<Micros> wounded_at;                    // the time of the step
-  Object wounded_by{};                                 // nobody in a fall, for example
-  Wound wound{};                                       // the last one
-  std::vector<std::pair<Micros, Object>> attackers{};  // the last few, the latest first, each once
+  bool at_step = false;                          // one that jumping leads over
+  bool is_careful = false;                       // sneaks, or has not yet come to rest after it
+  double fall_top = 0;                           // the highest point since the feet last had a hold
+  int times_carried = 0;                         // elsewhere at once
+  Micros next_node_damage = 0, next_breath = 0;  // how long until then
+  std::optional<Micros> wounded_at;              // the time of the step
+  Object wounded_by{};                           // nobody in a fall, for example
+  Wound wound{};                                 // the last one
+  std::vector<Attacker> attackers{};             // the last few, the latest first, each once
 };
 
 struct Cell;

@@ -69,6 +69,7 @@ Wound last_wound(Player player);
 Object last_attacker(Player player);  // of their last wound; nobody when it was a fall, or when they are gone
 // Of the last so many seconds, the latest first. Also those whose blows their armour takes.
 std::vector<Object> attackers(Player player, double seconds);
+std::vector<Object> wounding_attackers(Player player, double seconds);  // without those
 
 // mapgen/spawn_point.cpp: where those come into the world whom no rule has placed:
 // the setting "static_spawnpoint", else dry land near the middle.

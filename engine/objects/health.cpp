@@ -19,11 +19,15 @@ double ask_rules(Player player, double change, HealthReason& reason) {
   return change;
 }
 
-void note_attacker(std::vector<std::pair<Micros, Object>>& attackers, Object by) {
+void note_attacker(std::vector<Attacker>& attackers, Object by, bool wounds) {
   constexpr std::size_t most = 4;
   if (!by) return;
-  std::erase_if(attackers, [&](const auto& known) { return known.second == by; });
-  attackers.insert(attackers.begin(), {step_time(), by});
+  const auto known = std::ranges::find(attackers, by, &Attacker::object);
+  Attacker latest = known == attackers.end() ? Attacker{by} : *known;
+  latest.struck_at = step_time();
+  if (wounds) latest.wounded_at = step_time();
+  if (known != attackers.end()) attackers.erase(known);
+  attackers.insert(attackers.begin(), latest);
   attackers.resize(std::min(attackers.size(), most));
 }
 
@@ -62,7 +66,8 @@ void Object::set_health(double health, HealthReason& reason) {
     b->player->wounded_by = reason.by;
     b->player->wound = {reason.type, reason.node, reason.called};
   }
-  if (b->player && (b->health < before || is_struck)) note_attacker(b->player->attackers, reason.by);
+  if (b->player && (b->health < before || is_struck))
+    note_attacker(b->player->attackers, reason.by, b->health < before);
   if (before > 0 && b->health == 0) die(*b, reason);
 }
 
@@ -82,12 +87,19 @@ Object last_attacker(Player player) {
   return body && body->player->wounded_by ? body->player->wounded_by : Object();
 }
 
-std::vector<Object> attackers(Player player, double seconds) {
+static std::vector<Object> attackers_since(Player player, double seconds, std::optional<Micros> Attacker::*time) {
   std::vector<Object> all;
   if (const Body* body = find_body(player.id()))
-    for (const auto& [time, by] : body->player->attackers)
-      if (by && static_cast<double>(step_time() - time) / 1e6 < seconds) all.push_back(by);
+    for (const Attacker& by : body->player->attackers)
+      if (by.object && by.*time && static_cast<double>(step_time() - *(by.*time)) / 1e6 < seconds)
+        all.push_back(by.object);
   return all;
+}
+std::vector<Object> attackers(Player player, double seconds) {
+  return attackers_since(player, seconds, &Attacker::struck_at);
+}
+std::vector<Object> wounding_attackers(Player player, double seconds) {
+  return attackers_since(player, seconds, &Attacker::wounded_at);
 }
 
 void hurt(Player player, double damage, HealthReason& reason) {

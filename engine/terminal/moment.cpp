@@ -213,12 +213,12 @@ void tell_region(std::vector<std::string>& lines, const Moment& before, const Mo
 }
 
 // Whoever is struck from behind wouldn't know where to turn.
-std::string attacker_words(const Moment& now, double seconds) {
+std::string attacker_words(const Moment& now, const std::vector<Object>& attackers) {
   if (now.health <= 0) return "";
   std::vector<std::string> causes;
   const Object last = last_attacker(now.player);
   if (!last || last == now.player) causes.push_back(wound_called(now.player));
-  for (const Object by : attackers(now.player, seconds))
+  for (const Object by : attackers)
     if (by != now.player) causes.push_back(cat(called(by), ", ", direction_words(now.player, by.pos() - now.pos)));
   std::erase(causes, "");
   return cat(causes.empty() ? "" : ": ", join(causes, ", and "));
@@ -667,17 +667,18 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
   const auto wound = since_wound(now.player);
   const bool loses = now.health < before.health;  // then also by what they did in that very moment
   const double since = now.age - before.age + (loses ? 0.01 : -0.01);
-  const std::string by = wound && *wound < since ? attacker_words(now, since) : "";
+  const std::vector<Object> wounding = wounding_attackers(now.player, since);
+  const std::string by = wound && *wound < since ? attacker_words(now, wounding) : "";
   const bool has_escaped = now.escapes != before.escapes && now.health > 0 && now.health >= before.health;
   if (has_escaped)
     lines.push_back(cat("health ", rounded(now.health), " of ", now.player.hp_max(), " after a deadly blow",
-        attacker_words(now, since)));
+        attacker_words(now, attackers(now.player, since))));
   else if (loses || !by.empty())
     lines.push_back(
         cat("health ", rounded(now.health), " of ", now.player.hp_max(), loses ? "" : " after a wound", by));
-  else if (now.health > 0)
+  if (now.health > 0 && !has_escaped)
     for (const Object attacker : attackers(now.player, since))  // their armour wears out, and they are pushed about
-      if (attacker != now.player)
+      if (attacker != now.player && !std::ranges::count(wounding, attacker))
         lines.push_back(cat(called(attacker), " strikes, ", direction_words(now.player, attacker.pos() - now.pos),
             ", and doesn't wound you"));
   if (now.mount && now.mount == before.mount && now.health_of_mount < before.health_of_mount)

@@ -847,6 +847,19 @@ const Test shield_in_doorway{
           "");
     }};
 
+const Test poisoned_behind_shield{
+    "who is poisoned reads which blows their shield has stopped", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0", "turn north", "give kyr_shields:shield", "slot shield",
+               "say /summon mobs_yrm:zombie 0,9,3", "say /effect poison 60 1", "keys place"})
+        anna.line(line);
+      std::string told;
+      for (int i = 0; i < 6; ++i) told += anna.line("wait 2") + "\n";
+      SAME(contains(told, "Zombie strikes, ") && contains(told, "health ") ? "" : told, "");
+      for (const std::string& line : split(told, "\n"))
+        if (line.starts_with("health ")) SAME(contains(line, "Zombie") ? line : "", "");
+    }};
+
 const Test struck_behind_shield{
     "who holds up a shield and is struck from behind looks up", [] {
       Typist anna;
