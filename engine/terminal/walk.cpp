@@ -541,7 +541,9 @@ class Walker {
         if (is_spared_) return cat(obstacle, told_spared);
         // Down a step one is only held up by a corner, and doesn't want onto what stands there.
         const bool leads_down = goal.y < now.pos.y - 0.5 && now.on_ground && !is_straightened_;
-        if ((!leads_down && jump_leads_over(now, keys)) || (hangs(now.pos) && up > 0)) {
+        const bool leads_over =
+            jump_leads_over(now, keys) || (goal.y > now.pos.y - passes_at && gets_ashore(now, keys));
+        if ((!leads_down && leads_over) || (hangs(now.pos) && up > 0)) {
           keys.set(Key::jump);
         } else if (const auto yaw = yaw_past_leaf(now, keys, *met)) {
           yaw_ = *yaw;
@@ -1057,6 +1059,15 @@ class Walker {
   // Onto a step in full run, or only just onto it.
   bool jump_leads_over(const Course& now, Controls keys) const {
     return jump_leads_up(now, keys, false) || jump_leads_up(now, keys, true);
+  }
+  // Over a bank that is no higher than they bob just then.
+  bool gets_ashore(Course at, Controls keys) const {
+    constexpr int longest = 15;  // steps
+    constexpr double onto = 0.3;
+    if (!floats(at.pos)) return false;
+    const Vec start = at.pos;
+    for (int i = 0; i < longest && !at.on_ground; ++i) at = foresee(player(), at, with(keys, Key::jump), yaw_, step);
+    return at.on_ground && dot(at.pos - start, way_) > onto;
   }
   bool jump_leads_up(const Course& now, Controls keys, bool stops_there) const {
     constexpr int longest = 60;  // steps; who has drunk a potion flies for long

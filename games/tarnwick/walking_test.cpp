@@ -2282,6 +2282,20 @@ const Test stalker_in_way_out{
       SAME(plain.anna.player().pos().y > 8 ? "" : told, "");
     }};
 
+const Test run_ashore{
+    "who runs through a pond gets out of it at once, however high they bob at its bank", [] {
+      Plain plain;
+      plain.fill({-20, 4, -12}, {20, 8, 12}, "kyr_core:water_source");
+      for (const int x : {2, 4, 5, 6, 8}) {
+        for (const std::string& line : {std::string("keys"), cat("go ", x, " -", 14 + x % 4), std::string("keys aux1")})
+          plain.line(line);
+        const double begun = exact_world_age();
+        plain.line("walk 0 16");
+        const double seconds = exact_world_age() - begun;
+        SAME(values(x, seconds < 9.6 ? 0 : seconds), values(x, 0));
+      }
+    }};
+
 const Test wall_in_way_out{
     "who carries stone reads how to shut a stalker out of their narrow stairs, and lives behind that wall", [] {
       Plain plain;
