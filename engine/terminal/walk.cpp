@@ -383,6 +383,16 @@ bool leads_past_charge(Player player, std::span<const Vec> way) {
   return false;
 }
 
+// Who comes after them, and not only shoots: such a one is left behind, or not, as they run.
+std::vector<Object> pursuers_near(Player player) {
+  constexpr double near = 12;
+  std::vector<Object> pursuers = objects_near(player.pos(), near);
+  std::erase_if(pursuers, [&](Object object) {
+    return !is_creature(object) || object[shoots] || !hunts(object, player);
+  });
+  return pursuers;
+}
+
 // Before each step it is tried out what would come of it: when the walker couldn't stop in time any more, it isn't
 // made.
 class Walker {
@@ -923,13 +933,21 @@ class Walker {
            has_room(player(), Vec{feet.x, goal.y, feet.z} + ahead);
   }
 
-  // Who is poisoned or has just been struck goes on, but not to their death, and looks up at each blow: on stairs, say,
-  // nobody gets away from who follows them. Out of a swarm one only gets past a few little bites.
+  // Who is poisoned or has just been struck goes on, but not to their death, and looks up when somebody strikes them
+  // whom they don't leave behind. Out of a swarm one only gets past a few little bites.
   bool has_enough_of_it() {
     constexpr double few = 3;
     const double health = player().health(), lost = std::exchange(health_before_, health) - health;
-    const bool is_bitten = last_attacker(player()) && (lost > little_bite || health < began_with_ - few);
-    return !is_in_harm_ && (is_bitten || health < least_);
+    const Object attacker = last_attacker(player());
+    const bool is_bitten = attacker && (lost > little_bite || health < began_with_ - few);
+    return !is_in_harm_ && ((is_bitten && !is_left_behind(attacker)) || health < least_);
+  }
+
+  // By who runs from them, and knew of them as the line began: who stopped for each of their blows would only get more.
+  bool is_left_behind(Object attacker) const {
+    constexpr double ahead = 0.3;  // a cosine
+    if (!std::ranges::count(pursuers_, attacker)) return false;
+    return floats(player().pos()) || dot(way_, normalize(level(attacker.pos() - player().pos()))) < ahead;
   }
 
   // By who has just struck them: at a walk nobody gets away.
@@ -1215,6 +1233,7 @@ class Walker {
   Captions heard_;
   std::span<const Vec> rest_{};  // of the way, while they follow one
   Object quarry_{};
+  const std::vector<Object> pursuers_ = pursuers_near(player());  // as they began
   UnderFire fire_{hand_.player()};
   const Name tool_;
   const bool is_agreed_ = [&] {

@@ -1963,18 +1963,19 @@ const Test two_tables{
     }};
 
 const Test fleeing{
-    "who runs from blows that go on can still think of something better; poison hides no blow", [] {
+    "who runs from blows gets away by one line, unless they take much of their health; poison hides no blow", [] {
       Typist anna;
       for (const char* line :
           {"go 0 0", "clock 0.9", "say /effect slowness 60 4", "give mobs_yrm:zombie", "turn 0 50", "place", "wait 60"})
         anna.line(line);
-      CHECK(contains(anna.line("walk 0 40"), "stopped by a wound"));
-      CHECK(anna.hand().player().health() >= 14);  // after two blows
+      CHECK(contains(anna.line("walk 0 40"), "at (0,8.5,40)"));
+      CHECK(anna.hand().player().health() >= 14);
 
       anna.hand().player().set_health(20);
-      for (const char* line : {"go 0 -60", "say /effect poison 60 1", "say /spawn_mob zombie", "go 0 -70", "wait 3"})
+      for (const char* line : {"go 0 -60", "say /effect poison 60 1", "say /spawn_mob zombie", "go 0 -63", "wait 3"})
         anna.line(line);
-      CHECK(contains(anna.line("walk 0 -40"), "Zombie"));
+      const std::string told = anna.line("walk 0 -40");
+      SAME(contains(told, "Zombie") ? "" : told, "");
       CHECK(anna.hand().player().health() >= 10);
 
       for (const char* line : {"say /clearmobs all", "say /effect clear", "say /effect poison 60 1"}) anna.line(line);
