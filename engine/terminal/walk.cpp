@@ -456,6 +456,7 @@ class Walker {
           until == Until::passing || (goes_on_ && is_under_water(now.pos));  // there nobody comes to rest
       const double close = !swims_past ? exact : hangs(now.pos) ? on_ladder : passes_at;
       if (swims_past && away < close && std::abs(up) < close && !is_coming_up) return "";
+      if (until == Until::passing && !is_diver && !is_coming_up && is_past(now)) return "";
       const bool is_above = up < -on_ladder;  // and climbs down
       const bool is_below = up > on_ladder;   // and climbs up
       if (until == Until::exactly && !is_coming_up && !is_above && !is_below &&
@@ -775,7 +776,10 @@ class Walker {
   bool is_overtaken() const {
     return !rest_.empty() && runs_from_sounds() && is_held_up_by_fuse(player(), rest_, quarry_);
   }
-  void follow(std::span<const Vec> rest) { rest_ = rest; }
+  void follow(std::span<const Vec> rest, bool leads_straight_on = false) {
+    rest_ = rest;
+    leads_straight_on_ = leads_straight_on;
+  }
   void go_after(Object quarry) { quarry_ = quarry; }  // to strike it, also when it hisses
 
   // Down a step or two before the hatch, say.
@@ -831,6 +835,15 @@ class Walker {
 
  private:
   Player player() const { return hand_.player(); }
+
+  // A blow from behind, or a long step, may have carried them past a place of their way: nobody turns back to it.
+  bool is_past(const Course& now) const {
+    constexpr double beside = 0.4;
+    if (!leads_straight_on_ || hangs(now.pos)) return false;
+    const Vec on = normalize(level(rest_[1] - rest_[0])), off = level(now.pos - rest_[0]);
+    const double past = dot(off, on);
+    return past > 0 && length(off - on * past) < beside;
+  }
 
   // They stand there still when the same line begins again.
   void look_out_for_hunters() {
@@ -1231,7 +1244,8 @@ class Walker {
   double health_before_ = std::max(health_, began_with_ - little_bite);  // a step ago
   const int escapes_;
   Captions heard_;
-  std::span<const Vec> rest_{};  // of the way, while they follow one
+  std::span<const Vec> rest_{};     // of the way, while they follow one
+  bool leads_straight_on_ = false;  // past its next place
   Object quarry_{};
   const std::vector<Object> pursuers_ = pursuers_near(player());  // as they began
   UnderFire fire_{hand_.player()};
@@ -1697,6 +1711,11 @@ static bool turns_under_edge(Vec from, Vec place, Vec next) {
   return place.y < from.y - high && dot(level(next - place), level(place - from)) <= exact;
 }
 
+static bool leads_straight_on(Vec from, Vec place, Vec next) {
+  constexpr double straight = 0.95;
+  return dot(normalize(level(place - from)), normalize(level(next - place))) > straight;
+}
+
 // Who runs down a step flies on for two nodes before they can turn. There may be a hole, or the wall beside the door
 // into which they want.
 static bool flies_past(Player player, Vec from, Vec place, Vec next) {
@@ -1993,7 +2012,8 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       constexpr double jumped_up = 1.3;
       const double next = is_last ? place.y : (&place + 1)->y, low = std::min({from.y, place.y, next});
       walker.begin_leg(low - jumped_up, !is_last);
-      walker.follow({&place, way.places.data() + way.places.size()});
+      walker.follow({&place, way.places.data() + way.places.size()},
+          !is_last && leads_straight_on(&place == &way.places.front() ? from : *(&place - 1), place, *(&place + 1)));
       walker.come_to_air(leads_to_air(hand.player(), {&place, way.places.data() + way.places.size()}));
       if (is_leapt) result.stopped_by = walker.jump_to(place);
       if (result.stopped_by.empty())

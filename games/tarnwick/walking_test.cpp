@@ -2282,6 +2282,24 @@ const Test stalker_in_way_out{
       SAME(plain.anna.player().pos().y > 8 ? "" : told, "");
     }};
 
+const Test run_on_stairs{
+    "who runs down their stairs doesn't turn round on each of them, and is sooner at their foot than who walks", [] {
+      Plain plain;
+      plain.fill({-2, -6, 0}, {2, 8, 22}, stone);
+      for (int z = 1; z <= 12; ++z) plain.fill({0, 9 - z, z}, {0, std::min(8, 12 - z), z}, air);
+      plain.fill({0, -3, 13}, {0, -2, 20}, air);
+      double seconds[2] = {0, 0};  // walking, and running
+      for (const int away : {4, 5, 6, 7, 8})
+        for (const bool runs : {false, true}) {
+          plain.line(runs ? "keys aux1" : "keys");
+          plain.anna.go({0, 8.5, -1.0 * away}).wait(0.2);
+          const double begun = exact_world_age();
+          plain.line("walk 0 -3 19");
+          seconds[runs] += exact_world_age() - begun;
+        }
+      SAME(seconds[1] < seconds[0] ? "" : cat(seconds[1], " s, and not less than ", seconds[0]), "");
+    }};
+
 const Test run_ashore{
     "who runs through a pond gets out of it at once, however high they bob at its bank", [] {
       Plain plain;
