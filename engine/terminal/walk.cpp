@@ -544,7 +544,8 @@ class Walker {
       if (strokes) keys.set(Key::jump, *strokes > 0);
       if (strokes) next = foresee(player(), now, keys, yaw_, step);
       if (const Collision* met = wall_met(next);
-          met && !strokes && !is_before_bank && has_hold(now) && !falls_towards(now, goal)) {
+          met && !strokes && !is_before_bank && has_hold(now) && !falls_towards(now, goal) &&
+          !(keys[Key::dig] && lies_past_end(*met))) {
         obstacle = called(*met);
         body_met_ = met->with_object ? obstacle : "";
         if (const std::string reason = reason_not_to_dig(*met); !reason.empty()) return reason;
@@ -683,6 +684,12 @@ class Walker {
   }
 
   void come_to_air(bool does) { comes_to_air_ = does; }
+
+  // Who digs opens no more than they walk: behind it may be their own window.
+  void dig_up_to(Vec end) {
+    end_of_tunnel_ = end;
+    tunnel_ = normalize(level(end - player().pos()));
+  }
 
   // Who goes straight on doesn't want onto vines that lead nowhere, unless they hang there already.
   void keep_to_ground() { keeps_to_ground_ = !hangs(player().pos()); }
@@ -981,6 +988,7 @@ class Walker {
     Player walker = player();
     walker.set_look(yaw_, walker.look_pitch());
     look_at_ground();
+    if (keys[Key::dig] && looks_past_end()) keys.set(Key::dig, false);
     hand_.keys(keys);
     const int carried = times_carried(walker);
     hand_.wait(seconds, seconds);
@@ -993,6 +1001,16 @@ class Walker {
     fire_.look_out();
     const double breath = std::exchange(last_breath_, walker.breath());
     if (walker.breath() < breath) is_far_from_air_ = !comes_to_air_ && must_come_up(walker);
+  }
+  // What only somebody would touch who goes on from there.
+  bool lies_past_end(Pos node) const {
+    constexpr double body = 0.3, half = 0.5;
+    return end_of_tunnel_ && dot(Vec(node) - *end_of_tunnel_, tunnel_) > body + half;
+  }
+  bool lies_past_end(const Collision& wall) const { return !wall.with_object && lies_past_end(wall.node); }
+  bool looks_past_end() const {
+    const Pointed what = end_of_tunnel_ ? hand_.target() : Pointed();
+    return what.kind == Pointed::node && lies_past_end(what.under);
   }
   // Who has drunk a potion jumps high, and still falls no deeper than back to where they stood. Off the end of a ladder
   // it may be a node more.
@@ -1276,6 +1294,8 @@ class Walker {
   double stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());
   double lowest_ = -std::numeric_limits<double>::infinity();
   Vec way_{0, 0, 1};
+  std::optional<Vec> end_of_tunnel_{};
+  Vec tunnel_{0, 0, 1};
   double yaw_ = 0;
   const double pitch_ = player().look_pitch(), breath_ = player().breath();
   double last_breath_ = breath_;
@@ -1654,6 +1674,7 @@ Walk walk(Hand& hand, double nodes, Key key) {
   };
   Walker walker(hand, key, comes_to_drop);
   walker.keep_to_ground();
+  walker.dig_up_to(goal);
   const Vec bottom = bottom_at(hand.player(), goal);
   const bool dives =
       hand.player().holds(Key::sneak) && !hand.player().holds(Key::dig) &&

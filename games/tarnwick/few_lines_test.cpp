@@ -816,7 +816,7 @@ const Test lava_at_end{
       Afield field({"kyr_tools:pick_iron"});
       field.types({"20 turn down 90; dig"});
       const Pos feet = node_at(field.anna.hand().player().pos() + Vec{0, 0.1, 0});
-      set_node(feet + Pos{7, 1, 1}, {"kyr_core:lava_source"});
+      set_node(feet + Pos{6, 1, 1}, {"kyr_core:lava_source"});
       field.types({"turn east", "keys dig; walk 6; keys"});
       SAME(field.unless(contains(field.answers, "stopped by Lava Source")), "");
       field.types({"wait 20", "look"});  // it has run into the tunnel

@@ -2995,6 +2995,16 @@ const Test tunnel_to_lava{
       SAME(plain.health(), 20.0);
     }};
 
+const Test window_at_end{
+    "whoever digs a tunnel opens no more than they walk, and so leaves the window at its end whole", [] {
+      Plain plain;
+      plain.fill({-2, 9, 1}, {2, 12, 9}, "kyr_core:dirt");
+      plain.fill({0, 9, 9}, {0, 10, 9}, "kyr_core:glass");
+      for (const char* line : {"give kyr_tools:shovel_diamond", "keys dig", "walk 8"}) plain.line(line);
+      SAME(node_at(plain.anna.player().pos()).z, 8);
+      SAME(count_nodes({0, 9, 9}, {0, 10, 9}, {"kyr_core:glass"}), 2);
+    }};
+
 const Test tunnel_to_cave{
     "whose tunnel meets a cave or an edge stops there, and leaves what stands behind them", [] {
       Plain plain;
