@@ -7,6 +7,7 @@
 #include <span>
 #include "engine/client/effects.h"
 #include "engine/client/seen.h"
+#include "engine/defs/losses.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
 #include "engine/objects/sight.h"
@@ -548,9 +549,10 @@ class Walker {
           !(keys[Key::dig] && lies_past_end(*met))) {
         obstacle = called(*met);
         body_met_ = met->with_object ? obstacle : "";
-        if (const std::string reason = reason_not_to_dig(*met); !reason.empty()) return reason;
-        if (dig_through(*met)) continue;
-        if (is_spared_) return cat(obstacle, told_spared);
+        const bool is_climbed = is_dull_step(*met) && jump_leads_over(now, keys);
+        if (const std::string reason = is_climbed ? "" : reason_not_to_dig(*met); !reason.empty()) return reason;
+        if (!is_climbed && dig_through(*met)) continue;
+        if (!is_climbed && is_spared_) return cat(obstacle, told_spared);
         // Down a step one is only held up by a corner, and doesn't want onto what stands there.
         const bool leads_down = goal.y < now.pos.y - 0.5 && now.on_ground && !is_straightened_;
         const bool leads_over =
@@ -924,6 +926,12 @@ class Walker {
     if (aimed_at && aimed_at.is_player()) return called(aimed_at);  // nobody digs on through a friend
     const bool is_worn_out = steady_[Key::dig] && !tool_.empty() && player().wielded().empty();
     return is_worn_out ? cat("an empty hand: there is no ", called(tool_), " left in it") : "";
+  }
+  // Such as the floor of a cave before who holds a shovel. Of ore they read.
+  bool is_dull_step(const Collision& wall) const {
+    return steady_[Key::dig] && !is_agreed_ && !wall.with_object &&
+           !told_vain_work(player(), wall.node, true).empty() &&
+           std::ranges::none_of(node_drops(get_node(wall.node)), [](const ItemStack& find) { return is_missed(find); });
   }
   std::string reason_not_to_dig(const Collision& wall) const {
     if (!steady_[Key::dig]) return "";

@@ -3005,6 +3005,23 @@ const Test window_at_end{
       SAME(count_nodes({0, 9, 9}, {0, 10, 9}, {"kyr_core:glass"}), 2);
     }};
 
+const Test step_in_tunnel{
+    "who digs a tunnel climbs the floor of a cave that their tool digs for nothing, but stops before a diamond", [] {
+      const struct {
+        Name step, tool;
+        const char* end;
+      } rows[] = {{stone, "kyr_tools:shovel_iron", "at (0,9.5,12)"},
+          {"kyr_core:stone_with_diamond", "kyr_tools:pick_stone", "at (0,8.5,8)"}};
+      for (const auto& row : rows) {
+        Plain plain;
+        plain.fill({-2, 9, 3}, {2, 13, 5}, "kyr_core:dirt");
+        plain.fill({-2, 9, 9}, {2, 9, 14}, row.step);
+        for (const std::string& line : {cat("give ", row.tool), std::string("keys dig")}) plain.line(line);
+        const std::string told = plain.line("walk 12");
+        SAME(contains(told, row.end) ? "" : told, "");
+      }
+    }};
+
 const Test tunnel_to_cave{
     "whose tunnel meets a cave or an edge stops there, and leaves what stands behind them", [] {
       Plain plain;
