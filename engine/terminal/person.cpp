@@ -86,8 +86,8 @@ bool ends_before_danger(const std::string& answer) {
   if (at == answer.npos) return false;
   const std::string rest = answer.substr(at + stopped_by.size()), by = rest.substr(0, rest.find_first_of(";\n"));
   const bool is_hurt = by == "a wound" || by == "a blow";
-  if (is_hurt || by == "a deep drop" || by.ends_with(past_hunters) || contains(by, passage_ahead) ||
-      by.starts_with("dusk"))
+  if (is_hurt || by == deep_drop || by.ends_with(no_way_back) || by.ends_with(past_hunters) ||
+      contains(by, passage_ahead) || by.starts_with("dusk"))
     return true;
   if (by.starts_with("a find")) return true;
   return std::ranges::any_of(all_items(), [&](const ItemDef* item) {

@@ -1903,10 +1903,11 @@ std::string step_without_return(Player player, double yaw, bool only_into_pits) 
           : Search(player, {feet.x, own->height, feet.z}).comes_back(below, near);
   // Onto a lower floor they may want, and away from hunters, but on a lone pillar they would be stuck.
   constexpr std::size_t pillar = 9;
-  if (is_gap) return leads_back || is_hunted(player) || room_around(player, below) > pillar ? "" : deep_drop;
-  if (leads_back) return "";
-  return cat("a step ", std::lround(own->height - ground->height),
-      " deep, from which no way leads back up; walk 1 takes it all the same");
+  if (leads_back || (is_gap && is_hunted(player))) return "";
+  if (is_gap && room_around(player, below) <= pillar) return deep_drop;
+  const long deep = std::lround(own->height - ground->height);
+  const std::string down = is_gap ? cat("a gap before a floor ", deep, " lower") : cat("a step ", deep, " deep");
+  return cat(down, no_way_back, "; walk ", is_gap ? 2 : 1, " takes it all the same");
 }
 
 Way find_way(

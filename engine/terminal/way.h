@@ -14,6 +14,7 @@ namespace engine {
 // Nodes that are deeper don't let one get back up.
 inline constexpr double deepest_step = 3.5;
 inline constexpr const char* deep_drop = "a deep drop";
+inline constexpr const char* no_way_back = ", from which no way leads back up";
 
 // What would hurt a player whose feet are there, such as "Lava Source"; "" when nothing would.
 std::string harm_at(Player player, Vec feet);

@@ -597,6 +597,11 @@ const Test find_in_row{
       }
     }};
 
+const Test unread_pit{
+    "a walk that stops before a pit from which no way leads back ends its line", [] {
+      Row{{"set 0 8 3 air", "set 0 7 3 air", "turn north", "walk 6; walk 3"}, "not done: walk 3"}.check();
+    }};
+
 const Test buried{
     "who is buried by sand beside their stairs reads the way out that costs no breath", [] {
       Typist anna;

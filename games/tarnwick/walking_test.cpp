@@ -3067,6 +3067,20 @@ const Test closed_pit{
       CHECK(plain.line("walk 1").starts_with("at (40,6.5,2)"));
     }};
 
+const Test closed_hall_behind_gap{
+    "who comes to a gap before a lower floor reads that no way leads back, before the same line takes them there", [] {
+      for (const double start : {0, -1}) {  // so that they come to the edge in either stride
+        Plain plain;
+        plain.fill({-3, 2, -3}, {3, 8, 14}, stone);
+        plain.fill({-2, -1, 4}, {2, 8, 4}, air);
+        plain.fill({-2, 7, 5}, {2, 8, 13}, air);
+        plain.anna.go({0, 8.5, start}).wait(0.2);
+        const std::string told = plain.line("walk 9");
+        SAME(contains(told, "from which no way leads back up; walk 2 takes it") ? "" : told, "");
+        CHECK(plain.line("walk 9").starts_with("at (0,6.5,12)"));
+      }
+    }};
+
 const Test sneaker_at_edge{
     "who sneaks and names a place below the edge reads that it is the sneaking that holds them", [] {
       Plain plain;
