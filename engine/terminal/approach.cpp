@@ -1133,6 +1133,32 @@ static std::optional<Approach> put_out_fire(Hand& hand, const Pointed& thing) {
   return result;
 }
 
+static bool is_kept_away(const Pointed& thing, const Approach& done) {
+  const bool is_told_why = contains(done.still_away, "; the ");
+  return !done.still_away.empty() && !is_told_why && (thing.kind == Pointed::node || thing.target());
+}
+
+void pass_doors(Hand& hand, const Pointed& thing, Approach& done) {
+  constexpr int most_doors = 3;
+  const Player player = hand.player();
+  const auto will_do = [&](Vec feet) { return is_beside(player, feet, thing); };
+  const auto find_door = [&] {
+    return is_kept_away(thing, done) ? door_before(player, middle_of(thing), will_do) : std::nullopt;
+  };
+  std::optional<Pos> door = find_door();
+  for (int i = 0; i < most_doors && door && done.stopped_by.empty() && opens_before(hand, *door); ++i) {
+    const auto next = door_before(player, middle_of(thing), will_do);  // behind it, as at an inner wall
+    if (next && next != door) {
+      door = next;
+      continue;
+    }
+    done = approach_thing(hand, thing);
+    door = find_door();
+  }
+  if (door && is_kept_away(thing, done))
+    done.still_away = cat(where_it_is(player, thing), "; ", told_door(*door), told_key(hand, *door));
+}
+
 Approach approach(Hand& hand, const std::string& wanted) {
   constexpr int near = 16;
   const Player player = hand.player();
@@ -1197,29 +1223,9 @@ Approach approach(Hand& hand, const std::string& wanted) {
     thing = next;
     result = approach_thing(hand, *thing);
   }
-  constexpr int most_doors = 3;
-  const auto will_do = [&](Vec feet) { return is_beside(player, feet, *thing); };
-  const auto is_kept_away = [&] {
-    const bool is_told_why = contains(result.still_away, "; the ");
-    return !result.still_away.empty() && !is_told_why && (thing->kind == Pointed::node || thing->target());
-  };
-  const auto find_door = [&] {
-    return is_kept_away() ? door_before(player, middle_of(*thing), will_do) : std::nullopt;
-  };
-  std::optional<Pos> door = find_door();
-  for (int i = 0; i < most_doors && door && result.stopped_by.empty() && opens_before(hand, *door); ++i) {
-    const auto next = door_before(player, middle_of(*thing), will_do);  // behind it, as at an inner wall
-    if (next && next != door) {
-      door = next;
-      continue;
-    }
-    result = approach_thing(hand, *thing);
-    door = find_door();
-  }
-  if (is_kept_away()) {
-    if (door) {
-      result.still_away = cat(where_it_is(player, *thing), "; ", told_door(*door), told_key(hand, *door));
-    } else if (const std::string leaves = is_picked_up ? told_leaves(player, *thing) : ""; !leaves.empty())
+  pass_doors(hand, *thing, result);
+  if (is_kept_away(*thing, result)) {
+    if (const std::string leaves = is_picked_up ? told_leaves(player, *thing) : ""; !leaves.empty())
       result.still_away += leaves;
     else if (thing->kind == Pointed::node && result.stopped_by.empty()) result.kept_from = thing->under;
     if (result.kept_from) give_up(player, *thing);

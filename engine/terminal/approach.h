@@ -50,6 +50,9 @@ std::optional<Pointed> find_goal(Player player, const std::string& wanted);
 // Up to the nearest thing that is called so, and after it when it goes away. Throws when there is none in sight.
 Approach approach(Hand& hand, const std::string& wanted);
 Approach approach(Hand& hand, const Pointed& thing);
+// Of what they didn't reach: through the doors before it that open for who steps there, or up to one of which they
+// read.
+void pass_doors(Hand& hand, const Pointed& thing, Approach& done);
 void remember_flight(Player player, Object from);  // a walk to that name leads back to this very one
 
 // In a cave or a pit: to the edge above it when the hand gets to the node from there. False when nobody has to go down,

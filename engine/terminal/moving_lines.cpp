@@ -697,6 +697,7 @@ std::string pick_up_all(Hand& hand) {
   const Player player = hand.player();
   std::vector<Object> left;
   Object under_lid;  // such as ice
+  Object kept_away;  // the first of them
   std::string away, stopped;
   std::vector<std::string> without_room;
   const Vec start = player.pos();  // near it, and not from one to the next, far away
@@ -737,13 +738,27 @@ std::string pick_up_all(Hand& hand) {
     if (!thing) continue;
     left.push_back(thing);  // such as what lies in a crack
     if (!away.empty() || way.still_away.empty()) continue;
+    kept_away = thing;
     away = cat(way.still_away, told_leaves(player, piece));
     if (way.still_away.ends_with(told_first)) under_lid = thing;
   }
   // They are to dig there, and not where they have tried another one since.
   const bool is_off = under_lid && distance(player.eye_pos(), under_lid.pos()) > reach(player);
   if (is_off && stopped.empty()) approach(hand, pointed_object(under_lid));
+  // From the top of a fence, say, they have gone down on its other side.
+  const auto question = asked && kept_away ? away.find(told_pit) : away.npos;
+  if (question != away.npos && !way_into_pit(player, pointed_object(kept_away))) {
+    away.resize(question);
+    asked.reset();
+  }
   if (asked) ask_about(player, *asked);
+  if (kept_away && stopped.empty() && !asked && !under_lid) {
+    Approach way{.still_away = away};
+    pass_doors(hand, pointed_object(kept_away), way);
+    if (way.still_away.empty() && way.stopped_by.empty()) return pick_up_all(hand);
+    stopped = way.stopped_by;
+    if (!way.still_away.empty()) away = way.still_away;
+  }
   std::ranges::sort(without_room);  // each kind is told once
   without_room.erase(std::ranges::unique(without_room).begin(), without_room.end());
   const auto others = std::ranges::count_if(left, [&](Object thing) { return thing && has_room_for(thing); }) - 1;

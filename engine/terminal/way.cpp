@@ -187,6 +187,10 @@ std::optional<Pos> door_at(Pos pos) {
   if (!def_at(pos).pointable) pos = pos.below();
   return is_door(def_at(pos)) ? std::optional(pos) : std::nullopt;
 }
+std::optional<Pos> door_for_hand_at(Pos pos) {  // iron ones need a switch
+  const auto door = door_at(pos);
+  return door && is_clicked(*door) ? door : std::nullopt;
+}
 bool shuts_doorway(Pos pos) {
   return std::ranges::any_of(sides, [&](Pos side) { return thing_before_door(pos + side) == pos; });
 }
@@ -1930,7 +1934,8 @@ Way find_way(
         return (is_swum_in(def_at(cell)) && cell.y >= floor) || def_at(cell).climbable;
       };
       const double top = std::max(player.pos().y, std::ranges::max(way.places, {}, &Vec::y).y);
-      way.ends_in_pit = end.y < top - highest_step && std::ranges::none_of(pit, leads_up);
+      const bool gets_out = !player.parent() && Search(player, end, door_for_hand_at).pit_around(end).empty();
+      way.ends_in_pit = end.y < top - highest_step && std::ranges::none_of(pit, leads_up) && !gets_out;
       return other.arrives ? other : way;
     }
     way = find_any_way(player, goal, will_do, stays_out, shut, pits);

@@ -2568,6 +2568,26 @@ const Test into_field{
       }
     }};
 
+const Test harvest_in_pen{
+    "whoever picks up what lies in a pen is led to its gate, and from the top of its fence goes down there unasked",
+    [] {
+      const struct {
+        Vec start;
+        const char* told;
+      } rows[] = {
+          {{0, 8.5, 12}, "the closed Oak Fence Gate at (0,9,2) is in the way; place opens it"}, {{4, 10, 5}, "at (0"}};
+      for (const auto& row : rows) {
+        Plain plain;
+        plain.fill({-4, 9, 2}, {4, 9, 8}, "kyr_fences:fence");
+        plain.fill({-3, 9, 3}, {3, 9, 7}, air);
+        set_node({0, 9, 2}, {"kyr_fences:fence_gate"});
+        add_item({0, 9, 5}, ItemStack("kyr_farming:wheat_seeds"));
+        plain.anna.go(row.start).wait(1);
+        const std::string told = plain.line("walk items");
+        SAME(contains(told, row.told) && !contains(told, "no way leads back") ? "" : told, "");
+      }
+    }};
+
 const Test exact{
     "a walk ends where it says, climbs steps at a slant, and goes through doors and into portals", [] {
       Plain plain;
