@@ -620,8 +620,9 @@ ItemStack stack_lying(Object thing) {
   return stuck ? *stuck : ItemStack();
 }
 
-// What lies near by, the nearest first; also in the hole that they have just dug, and what they had when they died.
-std::vector<Object> lying_near(Player player) {
+// What lies near by, the nearest first; also in the hole that they have just dug, what they had when they died, and
+// what they have seen before, though a rock hides it now.
+std::vector<Object> lying_near(Player player, const std::vector<Object>& seen = {}) {
   constexpr double near = 20, at_hand = 6, known = 32;
   const std::vector<Object> lost = things_lost(player);
   std::vector<Object> all = objects_near(player.eye_pos(), known);
@@ -629,7 +630,7 @@ std::vector<Object> lying_near(Player player) {
     const double away = distance(player.pos(), object.pos());
     const bool is_item = object[item_entity::itemstring];
     if (!is_item && (stack_lying(object).empty() || !can_be_picked_up(player, pointed_object(object)))) return true;
-    if (away <= at_hand || std::ranges::count(lost, object)) return false;
+    if (away <= at_hand || std::ranges::count(lost, object) || std::ranges::count(seen, object)) return false;
     return away > near || (!has_seen_fall(player, object) && !can_see(player, pointed_object(object)));
   });
   std::ranges::sort(all, {}, [&](Object object) { return distance(player.pos(), object.pos()); });
@@ -706,8 +707,10 @@ std::string pick_up_all(Hand& hand) {
   const Vec agreed = place_asked_about(player);
   std::optional<Vec> asked;
   const auto has_room_for = [&](Object thing) { return player.inventory().has_room("main", stack_lying(thing)); };
+  std::vector<Object> seen;
   const auto next = [&]() -> Object {
-    std::vector<Object> things = lying_near(player);
+    std::vector<Object> things = lying_near(player, seen);
+    seen = things;
     sort_by_worth(player, things);
     for (const Object thing : things) {
       if (std::ranges::count(left, thing) || std::ranges::count(passed, thing)) continue;

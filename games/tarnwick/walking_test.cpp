@@ -2568,6 +2568,16 @@ const Test into_field{
       }
     }};
 
+const Test hidden_by_rock{
+    "whoever picks up all that lies there also fetches what a rock hides from where they have come meanwhile", [] {
+      Plain plain;
+      plain.fill({0, 9, 3}, {0, 12, 9}, stone);
+      for (const double x : {-5, 6}) add_item({x, 9, 5}, ItemStack("kyr_core:diamond"));
+      plain.anna.wait(1);
+      plain.line("walk items");
+      SAME(plain.anna.stacks("main").front().count, 2);
+    }};
+
 const Test harvest_in_pen{
     "whoever picks up what lies in a pen is led to its gate, and from the top of its fence goes down there unasked",
     [] {
