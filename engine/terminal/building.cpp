@@ -623,11 +623,22 @@ static std::optional<Pos> lava_under(Pos pos) {
 }
 
 // What floats on lava beside somebody comes to them before it burns.
-std::string loss_of_find(Player player, Pos pos) {
-  constexpr double beside = 1.2;
+std::string loss_of_find(Player player, Pos pos, double beside) {
   const auto lava = would_burn_below(player, pos) ? lava_under(pos) : std::nullopt;
   const bool is_beside = lava == pos.below() && distance(player.pos(), Vec(pos) + Vec{0, 0.5, 0}) < beside;
   return lava && !is_beside ? cat(called_at(pos), " at ", pos, " would fall into ", called_at(*lava), " and burn") : "";
+}
+
+void lean_over_find(Hand& hand, Pos pos) {
+  constexpr double to_edge = 0.25, level = 0.1;
+  const Player player = hand.player();
+  const Pos floor = node_at(player.pos() - Vec{0, level, 0}), way = pos - floor;
+  const bool is_beside = way.y == 0 && std::abs(way.x) + std::abs(way.z) == 1 && def_at(floor).walkable;
+  if (!is_beside || player.parent() || loss_of_find(player, pos, for_sure).empty()) return;
+  const double yaw = player.look_yaw() * degrees, pitch = player.look_pitch() * degrees;
+  walk_onto(hand, Vec{1.0 * floor.x, player.pos().y, 1.0 * floor.z} + Vec(way) * to_edge);
+  hand.turn(yaw, pitch);
+  look_at(hand, pointed_node(pos, pos));
 }
 
 // What falls into lava lies there for a moment, and may still come to them.
@@ -718,6 +729,7 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::str
       if (told.ends_with(digs_it_anyway)) warn_of_digging(hand.player(), pos);
       std::string wound = wound_by_digging(hand.player(), pos);
       if (wound.empty()) wound = lava_onto_digger(hand.player(), pos);
+      if (wound.empty() && told.empty()) lean_over_find(hand, pos);
       if (wound.empty()) wound = loss_of_find(hand.player(), pos);
       if (told.empty() && !wound.empty() && !is_agreed) {
         ask_about(hand.player(), corner);

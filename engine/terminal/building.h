@@ -24,8 +24,12 @@ std::string told_inflow(Pos hole);     // "Lava Source runs into the hole", or "
 const ItemDef* lava_behind(Pos hole);  // that would run in there once it is dug
 // "Lava Source lies behind Stone at (0,11,0) and would run onto you", and what leads away from it; or ""
 std::string lava_onto_digger(Player player, Pos pos);
-// "Diamond Ore at (0,9,2) would fall into Lava Source and burn", or ""
-std::string loss_of_find(Player player, Pos pos);
+// "Diamond Ore at (0,9,2) would fall into Lava Source and burn", or "". From so near it mostly comes to them before,
+// and from the edge of their node for sure.
+constexpr double next_to_it = 1.2, for_sure = 0.9;
+std::string loss_of_find(Player player, Pos pos, double beside = next_to_it);
+// From the middle of the next node to that edge.
+void lean_over_find(Hand& hand, Pos pos);
 constexpr const char* has_burnt = " has burnt what you dug";
 std::string told_burnt(Hand& hand, Pos hole);  // "Lava Source has burnt what you dug", or ""
 // What comes to lie there while somebody digs, and doesn't go into their pockets.

@@ -817,6 +817,7 @@ std::string dig(Hand& hand, Words& words) {
     }
     if (!wound.empty()) forget_question(hand.player(), {});  // below may lie another cave
     std::string loss = !is_agreed ? lava_onto_digger(hand.player(), what.under) : "";
+    if (loss.empty() && !in_vain) lean_over_find(hand, what.under);
     if (loss.empty() && !is_agreed && !in_vain) loss = loss_of_find(hand.player(), what.under);
     if (!loss.empty()) {
       ask_about(hand.player(), what.under);

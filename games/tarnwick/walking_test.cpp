@@ -2568,6 +2568,23 @@ const Test into_field{
       }
     }};
 
+const Test gems_over_lava{
+    "who digs diamonds beside them over lava leans over each hole, and none falls in", [] {
+      constexpr int many = 16;
+      Plain plain;
+      plain.fill({-1, 6, 0}, {2, 7, many}, lava);
+      plain.fill({1, 8, 0}, {1, 8, many}, "kyr_core:stone_with_diamond");
+      plain.line("give kyr_tools:pick_diamond");
+      for (int z = 0; z < many; ++z) {
+        plain.anna.go({0, 8.5, 1.0 * z}).wait(0.2);
+        plain.line(cat("dig 1 8 ", z));
+      }
+      int diamonds = 0;
+      for (const ItemStack& stack : plain.anna.stacks("main"))
+        if (stack.name == Name("kyr_core:diamond")) diamonds += stack.count;
+      SAME(diamonds, many);
+    }};
+
 const Test hidden_by_rock{
     "whoever picks up all that lies there also fetches what a rock hides from where they have come meanwhile", [] {
       Plain plain;
