@@ -125,7 +125,8 @@ bool Outcome::add_counted(const std::string& line) {
   if (line.find_first_of(",;") != line.npos) return false;
   for (const std::string_view verb : {"dug ", "placed "}) {
     if (!line.starts_with(verb)) continue;
-    const std::string things = line.substr(verb.size(), line.find(" in ") - verb.size());
+    const std::size_t time = verb == "dug " ? line.rfind(" in ") : line.npos;  // and a name may hold that word
+    const std::string things = line.substr(verb.size(), time - verb.size());
     const std::size_t blank = things.find(' ');
     const auto count = read_whole(things.substr(0, blank));
     if (!count || blank == things.npos) return false;

@@ -1016,5 +1016,19 @@ const Test picked_up{
       SAME(anna.line("3 dig stone; walk cobblestone"), "3 times; you get 3 Cobblestone");
     }};
 
+const Test bottles{
+    "who places or digs two things in one line reads their whole name, also when it says in what they are", [] {
+      Meadow meadow;
+      Person anna(meadow.game);
+      for (const char* line : {"as anna", "give \"fireflies:firefly_bottle 2\""}) anna.line(line);
+      const auto twice = [&](const char* verb) {
+        const Pos at = meadow.at, beside = at + Pos{1, 0, 0};
+        return anna.line(
+            cat(verb, " ", at.x, " ", at.y, " ", at.z, "; ", verb, " ", beside.x, " ", beside.y, " ", beside.z));
+      };
+      SAME(twice("place"), "placed 2 Firefly in a Bottle");
+      CHECK(twice("dig").starts_with("dug 2 Firefly in a Bottle"));
+    }};
+
 }  // namespace
 }  // namespace brenmoor
