@@ -40,6 +40,7 @@ struct LiveEffects {
   std::size_t look_through_at = 100;  // how many there may be before those that are over are looked for
   SoundHandle last_sound = 0;
   std::unordered_map<Name, Caption> captions{};  // of sounds
+  std::unordered_map<Name, std::string> names{};
   std::vector<Name> awaited{};
 };
 PerGame<LiveEffects> live_effects;
@@ -181,6 +182,12 @@ void remove_spawner(int id, const std::string& player) {
 
 void caption_sound(Name sound, Text words, double fuse) {
   live_effects->captions.insert_or_assign(sound, Caption{words, static_cast<Micros>(fuse * second)});
+}
+
+void name_sound(Name sound, std::string words) { live_effects->names.insert_or_assign(sound, std::move(words)); }
+std::string name_of_sound(Name sound) {
+  const auto known = live_effects->names.find(sound);
+  return known == live_effects->names.end() ? "" : known->second;
 }
 
 // As it lies there. Whoever has died no longer blows up.

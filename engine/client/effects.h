@@ -24,6 +24,9 @@ void fade_sound(SoundHandle sound, double gain_per_second, double to_gain);
 // Words for those who only read, where a sound must not be missed: a fish bites, a fuse burns.
 // What blows up so many seconds after it has a fuse.
 void caption_sound(Name sound, Text words, double fuse = 0);
+// Of a sound whose own name says nothing to players.
+void name_sound(Name sound, std::string words);
+std::string name_of_sound(Name sound);  // "" for most
 struct HeardCaption {
   std::string words;
   std::optional<Vec> place;  // where its sound came from

@@ -161,9 +161,24 @@ std::string hud(Hand& hand) {
   return lines_of(lines, "no hud");
 }
 
+// Without the words by which their makers sort them.
+static std::string in_plain_words(const std::string& name) {
+  constexpr struct {
+    std::string_view code, plain;
+  } known[] = {{"choppy", "wood"}, {"cracky", "stone"}, {"crumbly", "earth"}, {"snappy", "plants"},
+      {"oddly breakable by hand", "something soft"}, {"node hard", "block"}, {"node", "block"},
+      {"hard footstep", "footstep"}, {"fencegate", "fence gate"}, {"item smoke", "smoke"}, {"random", ""},
+      {"idle", ""}};
+  std::string text = cat(" ", name, " ");
+  for (const auto& [code, plain] : known)
+    text = replace_all(text, cat(" ", code, " "), plain.empty() ? " " : cat(" ", plain, " "));
+  return std::string(trim(text));
+}
+
 // "default_dig_metal" of the module "default" is "dig metal", and "br_m_steps_cc0_Ann" of some "br_..." is "steps":
 // behind the licence stands who made it.
 std::string sound_words(const std::string& name) {
+  if (const std::string known = name_of_sound(Name(name)); !known.empty()) return known;
   constexpr std::string_view licences[] = {"cc0", "WTFPL"};
   const auto is_of = [&](const std::string& start) { return name.starts_with(start + "_"); };
   std::string start;
@@ -179,7 +194,7 @@ std::string sound_words(const std::string& name) {
   words.erase(std::ranges::find_first_of(words, licences), words.end());
   const auto is_letter = [](const std::string& word) { return word.size() == 1 && std::isalpha(word[0]); };
   if (!std::ranges::all_of(words, is_letter)) std::erase_if(words, is_letter);  // "c" is a note
-  return join(words, " ");
+  return in_plain_words(join(words, " "));
 }
 
 // Instruments play a sample higher or lower; other sounds differ by less regular steps.

@@ -946,6 +946,8 @@ const Test told_too{
               "placed 2 Sand"},
           {{"set 1 8 0 kyr_core:water_source", "give kyr_buckets:bucket_empty", "place 1 8 0"}, "took 1 Water Source"},
           {{"set 2 9 0 corvels_noteblock:noteblock", "aim note block", "2 place", "heard"}, "sound d at (2,9,0)"},
+          {{"set 2 9 0 kyr_core:stone", "give kyr_tools:pick_iron", "dig 2 9 0", "heard"},
+              "sound dig stone at (2,9,0)"},
           {{"give \"kyr_chests:chest 2\"", "place chest 2 9 0", "place chest 2 9 1", "give kyr_core:stone", "aim chest",
                "place", "move stone"},
               "Stone: chest"},

@@ -55,7 +55,20 @@ Sounds filled(Sounds own, const Material& material) {
   return own;
 }
 
+// What those read who only read.
+constexpr struct {
+  const char *sound, *words;
+} names[] = {{"builtin_item_lava", "something burns in lava"}, {"item_drop_pickup", "something picked up"},
+    {"kyr_mobs_mob_poof", "puff of smoke"}, {"kyr_criticals_hit", "hard blow"}, {"kyr_brewing_complete", "brewed"},
+    {"kyr_smithing_table_upgrade", "hammer on the smithing table"}, {"pedology_snow_soft_footstep", "footstep in snow"},
+    {"slimenodes_step", "footstep on slime"}, {"slimenodes_dug", "dug slime"}, {"slimenodes_place", "place slime"},
+    {"doors_door_open", "door open"}, {"doors_door_close", "door close"}, {"doors_steel_door_open", "iron door open"},
+    {"doors_steel_door_close", "iron door close"}, {"doors_fencegate_open", "fence gate open"},
+    {"doors_fencegate_close", "fence gate close"}, {"mobs_yrm_pillager_grunt2", "pillager grunt"},
+    {"mobs_yrm_pillager_ow1", "pillager hurt"}, {"mobs_yrm_pillager_ow2", "pillager hurt"}};
+
 void load() {
+  for (const auto& [sound, words] : names) name_sound(sound, words);
   on_die.add([](Player player) { play_sound({"player_damage", 1.0}, {.pos = player.pos(), .distance = 16}, true); });
 }
 

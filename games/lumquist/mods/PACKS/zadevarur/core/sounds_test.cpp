@@ -61,7 +61,7 @@ const Test pools{
       Game game(with_levels());
       Hand anna(game, "anna");
       for (const char* line : {"wait 1", "say /level 37", "wait 3"}) anna.line(line);
-      CHECK(contains(anna.line("heard"), "dripsandwater"));
+      CHECK(contains(anna.line("heard"), "dripping water"));
     }};
 
 }  // namespace

@@ -156,6 +156,9 @@ void play_level_167(const LevelSoundDefinition&, double seconds, Player player) 
 
 void register_level_sounds(int level) {
   caption_sound(footsteps, S("You hear footsteps."));
+  name_sound(footsteps, "footsteps on concrete");
+  name_sound(drips, "dripping water");
+  name_sound(beep, "beep");
   for (const Loop& loop : loops) {
     if (loop.level != level) continue;
     const auto on_play = [&loop](const LevelSoundDefinition&, double, Player player) {
