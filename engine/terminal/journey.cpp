@@ -493,8 +493,13 @@ class Journey {
     const bool is_covered =
         is_swum_in(def_at(feet)) && is_swum_in(def_at(feet.above())) &&
         def_at(feet.above(2)).draw != Draw::airlike;  // as in a waterfall
+    const Vec goal{place_.x, has_height_ ? place_.y - 0.5 : any_height, place_.z};
+    const bool is_low = left() <= stretch && is_low_for_rider(player_, goal, [this](Vec at) {
+      return away_on_map(at) < near;
+    });
     return cat(where_words(player_), "; ", std::lround(left()), " left: ", called(player_.parent()),
-        " gets no farther, and on foot a way leads there: ",
+        is_low ? " fits through, but its rider doesn't, and on foot a way leads there: "
+               : " gets no farther, and on foot a way leads there: ",
         is_covered ? "ride out of the water, where it would drown, and get off there" : "get off first",
         left() > stretch && rides_on() ? "; a long ride round by another place may lead there, too" : "");
   }

@@ -189,12 +189,13 @@ bool is_straight(Land& land, Vec from, Vec to) {
 
 class TrailSearch {
  public:
-  TrailSearch(Player rider, Vec goal, bool stays_out, const std::vector<Vec>& shut, double deepest)
+  TrailSearch(Player rider, Vec goal, bool stays_out, const std::vector<Vec>& shut, double deepest, int longest_low = 2)
       : land_(rider, goal.y == any_height || !is_portal(node_at(goal))),
         goal_(goal),
         stays_out_(stays_out),
         shut_(shut),
         deepest_(deepest),
+        longest_low_(longest_low),
         fuses_(burning_fuses(rider)) {}
 
   Way find(const std::function<bool(Vec feet)>& will_do, std::size_t most) {
@@ -304,7 +305,6 @@ class TrailSearch {
   void step(Pos cell, const Known& from, Vec beside) {
     constexpr double effort = 0.5, swimming = 1, no_way_back = 20, in_caves = 3, along_danger = 12, along_wall = 1,
                      in_rock = 10, beside_fuse = 3, over_crowns = 12;
-    constexpr int longest_low = 2;
     constexpr double beside_wall = 0.6;
     const double highest = land_.highest_leap(from.feet);
     const auto ground = land_.ground_under(beside, from.feet.y + highest, highest + deepest_);
@@ -323,7 +323,7 @@ class TrailSearch {
     if (land_.is_harmful(feet) && !land_.is_harmful(from.feet)) return;
     const bool is_risky = std::ranges::any_of(all_around, [&](Pos side) { return land_.is_harmful(feet + Vec(side)); });
     const int low = land_.is_low(feet) ? from.low + 1 : 0;
-    if (low > longest_low) return;
+    if (low > longest_low_) return;
     const Vec over_steps = feet + Vec{0, 1 + 2 * hair, 0};
     const double cost =
         least + (ground->is_held ? swimming : 0) + (up < -highest_jump ? no_way_back : 0) +
@@ -375,6 +375,7 @@ class TrailSearch {
   const bool stays_out_;
   const std::vector<Vec>& shut_;
   const double deepest_;
+  const int longest_low_;  // so many steps with the rider's head in a rock
   const std::vector<Vec> fuses_;
   std::optional<Vec> corner_;  // on the way to the first place; where it stands when there is none
   std::unordered_map<Pos, Known> known_;
@@ -403,6 +404,13 @@ std::string danger_on_mount(Player rider, Vec feet) {
     return !harm.empty();
   });
   return harm;
+}
+
+bool is_low_for_rider(Player rider, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  constexpr std::size_t few = 12'000;
+  constexpr int however_long = 1000;
+  const std::vector<Vec> shut;
+  return TrailSearch(rider, goal, false, shut, highest_jump, however_long).find(will_do, few).arrives;
 }
 
 Way find_trail(Player rider, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out,

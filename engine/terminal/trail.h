@@ -17,4 +17,7 @@ std::optional<Pos> roof_at_head(Vec seat, Vec eye);
 Way find_trail(Player rider, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out,
     const std::vector<Vec>& shut);  // there it got stuck before
 
+// Whether the animal alone would get there, below a ceiling that is too low for who sits on it.
+bool is_low_for_rider(Player rider, Vec goal, const std::function<bool(Vec feet)>& will_do);
+
 }  // namespace engine

@@ -57,6 +57,19 @@ const Test narrow_gate{
       CHECK(ride.typist.line("walk 0 10").starts_with("at (0,8.5,10)"));
     }};
 
+const Test low_passage{
+    "who rides to a room behind a passage that fits their horse, but not them, reads so, and to get off", [] {
+      Ride ride;
+      ride.fill({-5, 9, 6}, {6, 14, 22}, "kyr_core:stone");
+      ride.fill({-3, 9, 14}, {4, 12, 20}, "air");
+      ride.fill({0, 9, 6}, {1, 10, 14}, "air");
+      const std::string told = ride.typist.line("walk 0 9 18");
+      SAME(contains(told, "Horse fits through, but its rider doesn't, and on foot a way leads there: get off first")
+               ? ""
+               : told,
+          "");
+    }};
+
 const Test low_roof{
     "a ride ends before a low roof or leaves, and farther under them one reads why one sees little", [] {
       for (const char* roof : {"kyr_stairs:slab_wood", "kyr_core:leaves"}) {
