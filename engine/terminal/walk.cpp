@@ -929,9 +929,10 @@ class Walker {
   }
   // Such as the floor of a cave before who holds a shovel. Of ore they read.
   bool is_dull_step(const Collision& wall) const {
-    return steady_[Key::dig] && !is_agreed_ && !wall.with_object &&
-           !told_vain_work(player(), wall.node, true).empty() &&
-           std::ranges::none_of(node_drops(get_node(wall.node)), [](const ItemStack& find) { return is_missed(find); });
+    if (!steady_[Key::dig] || is_agreed_ || wall.with_object || def_at(wall.node).groups["xp"]) return false;
+    const auto is_find = [](const ItemStack& drop) { return is_missed(drop); };
+    return !told_vain_work(player(), wall.node, true).empty() &&
+           std::ranges::none_of(node_drops(get_node(wall.node)), is_find);
   }
   std::string reason_not_to_dig(const Collision& wall) const {
     if (!steady_[Key::dig]) return "";
