@@ -501,13 +501,25 @@ Object foe_at_hand(Player player) {
 // Nobody types for a friend in danger before this line has ended.
 bool is_free_for_friend(Player player) { return !danger_of_friends(player).empty(); }
 
-// What blows up first of all that would hurt them where they are.
-std::optional<BurningFuse> first_to_blow_up(Player player) {
-  std::optional<BurningFuse> first;
-  for (const BurningFuse& fuse : hissing_creatures(player))
-    if (distance(fuse.place, player.pos()) <= in_reach && fuse.seconds < fuse_of_creature)
-      if (!first || fuse.seconds > first->seconds) first = fuse;
-  return first;
+// Where to look so that a shield is before all that would soon blow up beside them; nothing when it comes from two
+// sides, or when nothing does.
+std::optional<double> yaw_before_fuses(Player player) {
+  constexpr double covered = 0.2;  // a cosine
+  const auto way_to = [&](const BurningFuse& fuse) {
+    const Vec way = fuse.place - player.pos();
+    return normalize(Vec{way.x, 0, way.z});  // none when it stands in them: that is before them, too
+  };
+  std::vector<BurningFuse> fuses = hissing_creatures(player);
+  std::erase_if(fuses, [&](const BurningFuse& fuse) {
+    return distance(fuse.place, player.pos()) > in_reach || fuse.seconds >= fuse_of_creature;
+  });
+  Vec middle{0, 0, 0};
+  for (const BurningFuse& fuse : fuses) middle = middle + way_to(fuse);
+  const bool covers_all = std::ranges::all_of(fuses, [&](const BurningFuse& fuse) {
+    return way_to(fuse) == Vec{0, 0, 0} || dot(way_to(fuse), normalize(middle)) > covered;
+  });
+  if (fuses.empty() || !covers_all) return {};
+  return middle == Vec{0, 0, 0} ? player.look_yaw() : yaw_of(middle);
 }
 
 // With what they hold, or else with something that lies ready and leaves them the key for it.
@@ -522,17 +534,30 @@ bool takes_to_shield(Player player) {
   return false;
 }
 
+// A blast also throws back who is unhurt behind their shield: into lava, or over an edge.
+bool is_thrown_into_harm(Player player) {
+  constexpr int thrown = 4;
+  const auto yaw = yaw_before_fuses(player);
+  const Vec back = yaw ? yaw_direction(*yaw + std::numbers::pi) : Vec{0, 0, 0};
+  for (int away = 1; yaw && away <= thrown; ++away) {
+    const Vec feet = player.pos() + back * away;
+    if (def_at(node_at(feet + Vec{0, 1.1, 0})).walkable) return false;  // a wall
+    const auto ground = ground_under(feet + Vec{0, 1, 0}, deepest_step + 1);
+    if (!ground || !harm_at(player, {feet.x, ground->height, feet.z}).empty()) return true;
+  }
+  return false;
+}
+
 // Whoever has no time left to run or to strike holds up their shield until it has blown up. False when they bear none.
 bool hide_behind_shield(Hand& hand) {
   constexpr int longest = 30;  // steps
   Player player = hand.player();
   const int slot = player.wield_slot();
-  if (!first_to_blow_up(player) || !takes_to_shield(player)) return false;
+  if (!yaw_before_fuses(player) || !takes_to_shield(player)) return false;
   for (int i = 0; i < longest && player.health() > 0; ++i) {
-    const auto fuse = first_to_blow_up(player);
-    if (!fuse) break;
-    const Vec way = fuse->place - player.pos();
-    hand.turn(yaw_of(normalize(Vec{way.x, 0, way.z})) * degrees, 0);
+    const auto yaw = yaw_before_fuses(player);
+    if (!yaw) break;
+    hand.turn(*yaw * degrees, 0);
     hand.keys({Key::place});
     hand.wait(tick);
   }
@@ -562,15 +587,23 @@ bool run_on(Hand& hand, Plan& plan, const Fuses& fuses, std::optional<Vec> towar
   const Runner runner(hand.player(), towards);
   Plan better = best_way_out(hand.player(), towards, fuses, plan);
   const bool is_late = better.empty() || !runner.gets_away(better, fuses, seconds_left(hand.player()));
-  if (const Object foe = is_late ? foe_at_hand(hand.player()) : Object(); foe && runner.can_stop())
-    if (Duel duel(hand, foe); better.empty() || (duel.is_soon_won() && !duel.hisses_another())) {
-      plan.clear();
-      return duel.fight();
-    }
-  if (is_late && runner.can_stop() && hide_behind_shield(hand)) {
+  const Object foe = is_late ? foe_at_hand(hand.player()) : Object();
+  const auto fight = [&](bool must_win_soon) -> std::optional<bool> {
+    if (!foe || !runner.can_stop()) return {};
+    Duel duel(hand, foe);
+    if (must_win_soon && (!duel.is_soon_won() || duel.hisses_another())) return {};
+    plan.clear();
+    return duel.fight();
+  };
+  if (const auto won = fight(true)) return *won;
+  const auto hides = [&] {
+    if (!is_late || !runner.can_stop() || !hide_behind_shield(hand)) return false;
     plan.clear();
     return true;
-  }
+  };
+  if (!is_thrown_into_harm(hand.player()) && hides()) return true;
+  if (const auto won = better.empty() ? fight(false) : std::nullopt) return *won;
+  if (better.empty() && hides()) return true;
   if (!better.empty()) plan = std::move(better);
   else if (runner.can_stop()) plan.clear();
   if (plan.empty() || !plan.front()) return false;
@@ -1092,8 +1125,8 @@ void keep_shield_up(Hand& hand) {
   constexpr double at_once = 0.35;  // s; sooner than a blow after it
   const Player player = hand.player();
   const auto is_needed = [&] {
-    const auto fuse = player.health() > 0 ? first_to_blow_up(player) : std::nullopt;
-    return fuse && fuse_of_creature - fuse->seconds < at_once;
+    const auto yaw = player.health() > 0 && seconds_left(player) < at_once ? yaw_before_fuses(player) : std::nullopt;
+    return yaw && std::cos(*yaw - player.look_yaw()) > 0;
   };
   while (player.holds(Key::place) && raises_shield(player) && is_needed()) hand.wait(tick);
 }

@@ -349,6 +349,25 @@ const Test rises_behind_shield{
       SAME(anna.hand().player().pos().y > 15 ? "" : told, "");
     }};
 
+const Test steers_below_ceiling{
+    "who is short of air below a ceiling and holds the keys for their own way out isn't turned round", [] {
+      Typist anna;
+      anna.line("go 0 0; clock 0.4");
+      for (int x = -3; x <= 3; ++x)
+        for (int z = -9; z <= 9; ++z)
+          for (int y = 9; y <= 16; ++y) {
+            const bool is_wall = std::abs(x) == 3 || std::abs(z) == 9 || (y == 13 && z < 3);
+            set_node({x, y, z}, {is_wall ? "kyr_core:glass" : "kyr_core:water_source"});
+          }
+      set_node({0, 9, -2}, {"kyr_doors:wooden_door_b_2", 3});
+      set_node({0, 10, -2}, {"kyr_doors:wooden_door_t_2", 3});
+      anna.line("go 0 9 0; wait 11 0.1; go 0 9 0");
+      anna.line("turn north");
+      anna.line("keys jump up");
+      const std::string told = anna.line("wait 3");
+      SAME(anna.hand().player().pos().z > 3 ? "" : told, "");
+    }};
+
 const Test digs_below_ice{
     "who digs below the ice until their air is short reads what keeps them from it", [] {
       Typist anna;
@@ -795,6 +814,33 @@ const Test hides_from_late_fuse{
         const std::string told = anna.line("keys; hit stalker; hit stalker; keys place");
         SAME(values(late, anna.hand().player().health() == 20 ? "" : told), values(late, ""));
       }
+    }};
+
+const Test hides_in_dead_end{
+    "whose way leads nowhere when something hisses beside them takes to their shield, though they hold a stone", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4", "turn north", "give \"kyr_core:cobble 20\"",
+               "give kyr_shields:shield", "move shield offhand"})
+        anna.line(line);
+      for (int x = -2; x <= 2; ++x)
+        for (int z = -2; z <= 2; ++z)
+          for (int y = 9; y <= 11; ++y)
+            if (std::abs(x) == 2 || z == -2 || z == 2 || y == 11) set_node({x, y, z}, {"kyr_core:stone"});
+      anna.line("say /summon mobs_yrm:stalker 1,9,1");
+      anna.line("wait 10");
+      anna.line("wait 0.7");
+      const std::string told = anna.line("walk 0 9");
+      SAME(anna.hand().player().health() == 20 ? "" : told, "");
+      SAME(called(anna.hand().player().wielded()), "20 Cobblestone");
+    }};
+
+const Test shield_before_door{
+    "who raises their shield and then turns to a door doesn't open it", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4", "turn north", "give kyr_doors:wooden_door", "place 0 9 2",
+               "give kyr_shields:shield", "slot shield", "turn south", "keys place", "turn north", "wait 1"})
+        anna.line(line);
+      SAME(cat(node_name({0, 9, 2})), "kyr_doors:wooden_door_b_1");
     }};
 
 const Test shield_or_cobblestone{
