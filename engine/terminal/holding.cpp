@@ -25,6 +25,7 @@ struct Work {
   Name node{};
   double for_so_long = 0, since_place = 0;
   bool has_pressed = false, places_on = false;
+  Pos pressed_at{0, 0, 0};             // where they looked then
   std::optional<bool> digs_in_vain{};  // as they began to: through stone with the bare hand
   bool spares = false;
   Name held{};
@@ -108,6 +109,11 @@ void place_on(Hand& hand, Work& work) {
   if (held.name != work.held && held.def().kind == ItemKind::node) work.places_on = true;  // it wasn't in the hand yet
   work.held = held.name;
   if (!is_first && (!work.places_on || what.kind != Pointed::node || held.empty() || opens)) return;
+  // Who raises their shield and then turns to a door doesn't open it.
+  if (opens && what.under != work.pressed_at) {
+    work.has_pressed = true;
+    return;
+  }
   // Who jumps to build under themselves would be stuck in the first stone below a low ceiling, and who leans out over
   // an edge would lose their hold in it.
   const bool is_careful = !is_first || player.holds(Key::jump) || player.holds(Key::sneak);
@@ -231,6 +237,7 @@ void hold_buttons(Hand& hand, Controls keys) {
   workers->finds_left.erase(name);
   if (!keys[Key::dig] && !keys[Key::place]) return;
   Work& work = workers->at_work[name];
+  work.pressed_at = hand.target().under;
   // The click that has just opened a door goes on, or it would fall shut before whoever raises their shield there.
   if (const auto click = workers->clicks.find(name); keys[Key::place] && click != workers->clicks.end())
     work.has_pressed = click->second.at == step_time() && click->second.door == hand.target().under;
