@@ -96,7 +96,8 @@ std::string danger_of_digging(Player player, Pos pos) {
   if (const std::string told = is_agreed ? "" : wound_below(player, pos); !told.empty()) return told + digs_it_anyway;
   if (const std::string told = wound_by_digging(player, pos); !told.empty()) return told;
   if (const std::string told = is_agreed ? "" : loss_of_find(player, pos, for_sure); !told.empty())
-    return told + digs_it_anyway;
+    return cat(
+        told, loss_of_find(player, pos).empty() ? "; keys; dig leans over the hole, and gets it" : "", digs_it_anyway);
   if (const ItemDef* lava = is_agreed ? nullptr : lava_behind(pos)) {
     // Who digs down under themselves can't step back from what runs into their shaft: nobody is advised to do that.
     return cat(called(lava->name), " beside ", called_at(pos), stands_on(player, pos) ? "" : digs_it_anyway);
@@ -430,7 +431,9 @@ std::string wait(Hand& hand, Words& words) {
     Controls keys = hand.player().controls();
     keys.set(Key::jump, false);
     const auto has_waited = [&] { return exact_world_age() - before >= seconds; };
-    const bool swims_by_hand = keys.bits && !(hand.player().holds(Key::jump) && !gets_up_in_time(hand.player()));
+    const bool steers = keys[Key::up] || keys[Key::down] || keys[Key::left] || keys[Key::right],
+               only_rises = hand.player().holds(Key::jump) && !steers,
+               swims_by_hand = keys.bits && !(only_rises && !gets_up_in_time(hand.player()));
     const Walk to_air = swims_by_hand ? Walk() : swim_to_air(hand, has_waited);
     stopped_by = to_air.stopped_by;
     if (to_air.nodes > 0) swum += cat("; short of air, you swim to ", node_at(hand.player().pos()));
