@@ -1005,7 +1005,8 @@ static std::optional<double> yaw_to_hunter(Player player) {
 static Controls behind_shield(Player player, Controls keys, double left) {
   constexpr double slower = 2;  // so many times
   const auto facing = yaw_to_hunter(player);
-  if (!facing || left * slower > farthest_swim(player)) return keys;
+  const double drowning = player.breath() > 0 ? 0 : 3;  // nodes that they can no more be sure of
+  if (!facing || left * slower + drowning > farthest_swim(player)) return keys;
   keys.set(Key::place);
   constexpr double eighth = std::numbers::pi / 4, little = 0.1;
   const double turn = keys[Key::up] ? std::round((*facing - player.look_yaw()) / eighth) * eighth : 0;
