@@ -16,12 +16,10 @@ bool is_water(Pos pos) { return def_at(pos).liquid != Liquid::none && !def_at(po
 
 // On which boats glide, too.
 bool is_ice(Pos pos) { return def_at(pos).groups["ice"] && def_at(pos).walkable; }
-// Over snow and land, too, though slowly.
-bool is_crawled_over(Pos pos) {
+bool is_glided_over(Pos pos) {
   constexpr double low = -0.25;  // as thin snow
   const auto is_low = [](const Box& box) { return box.y1 < low; };
-  return def_at(pos).walkable &&
-         (!def_at(pos.above()).walkable || std::ranges::all_of(node_boxes(pos.above()), is_low));
+  return is_ice(pos) && (!def_at(pos.above()).walkable || std::ranges::all_of(node_boxes(pos.above()), is_low));
 }
 
 // It lies in the water of that node, if in any.
@@ -61,7 +59,7 @@ class Chart {
 
   std::vector<Pos> way() {
     constexpr double near_bank = 8, through_gap = 30;  // where a boat would scrape along, and where it hardly gets in
-    constexpr double past_others = 40, over_land = 4;
+    constexpr double past_others = 40;
     constexpr double there = 1;
     reach(start_, {0, start_});
     Pos best = start_;
@@ -84,9 +82,7 @@ class Chart {
               : has_room(next)       ? 1
               : is_gap               ? through_gap
                                      : near_bank;
-          const double slowness = starts_on_ice_ && !is_ice(next) ? over_land : 1;
-          reach(next,
-              {here.cost + std::hypot(x, z) * effort * slowness, pos, here.is_in_gap || (is_gap && !starts_in_gap_)});
+          reach(next, {here.cost + std::hypot(x, z) * effort, pos, here.is_in_gap || (is_gap && !starts_in_gap_)});
         }
     }
     std::vector<Pos> way;
@@ -140,7 +136,7 @@ class Chart {
   }
   bool floats(Pos pos) const {
     const bool is_near = std::max(std::abs(pos.x - start_.x), std::abs(pos.z - start_.z)) <= farthest;
-    if (is_near && starts_on_ice_) return is_crawled_over(pos);
+    if (is_near && starts_on_ice_) return is_glided_over(pos);
     return is_near && is_water(pos) && (starts_below_ || !(is_water(pos.above()) || is_fall(pos))) &&
            !def_at(pos.above()).walkable;
   }
