@@ -250,10 +250,26 @@ void refuse_sown_field(Player player, const Pointed& thing, const std::string& w
     refuse(cat("something grows on all the ", wanted, " that you see"));
 }
 
+// Of several stalkers the one whose fuse burns.
+std::optional<Pointed> hissing_one(Player player, const std::string& wanted) {
+  constexpr double in_earshot = 8;
+  std::optional<Pointed> first;
+  double least = fuse_of_creature + 1;
+  for (const Object object : objects_near(player.pos(), in_earshot)) {
+    const auto left = is_creature(object) ? seconds_until_blast(player, object) : std::nullopt;
+    if (!left || *left >= least || !is_called(pointed_object(object), wanted)) continue;
+    if (!can_see(player, pointed_object(object))) continue;
+    least = *left;
+    first = pointed_object(object);
+  }
+  return first;
+}
+
 // Within reach first, and there what the held thing can act on. Who holds a node looks for one beside which it has
 // room.
 std::string aim_at_name(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
+  if (const auto fuse = hissing_one(player, wanted)) return look_at(hand, *fuse) ? aimed(hand) : turn_to(hand, *fuse);
   const ItemStack held = player.wielded();
   if (const auto water = water_for_rod(player, wanted)) return turn_to(hand, *water);
   const bool is_builder = !held.empty() && held.def().kind == ItemKind::node;
@@ -637,11 +653,14 @@ std::vector<Object> lying_near(Player player, const std::vector<Object>& seen = 
   return all;
 }
 
-// Under water, below the ceiling of a sunken hall, say.
+// Under water, below the ceiling of a sunken hall, say, and not in a hole from which one has dug some ore.
 bool is_in_sunken_hall(Vec feet) {
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const auto is_wet = [](Pos pos) { return is_swum_in(def_at(pos)); };
   Pos top = node_at(feet + Vec{0, 0.1, 0});
-  const bool is_sunken = is_swum_in(def_at(top));
-  while (is_swum_in(def_at(top))) top = top.above();
+  if (std::ranges::count_if(sides, [&](Pos side) { return is_wet(top + side); }) < 2) return false;
+  const bool is_sunken = is_wet(top);
+  while (is_wet(top)) top = top.above();
   return is_sunken && def_at(top).walkable && !def_at(top).groups["ice"];
 }
 
