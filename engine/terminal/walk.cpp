@@ -927,11 +927,11 @@ class Walker {
     const bool is_worn_out = steady_[Key::dig] && !tool_.empty() && player().wielded().empty();
     return is_worn_out ? cat("an empty hand: there is no ", called(tool_), " left in it") : "";
   }
-  // Such as the floor of a cave before who holds a shovel. Of ore they read.
+  // Such as the floor of a cave before who has only a shovel. Of ore they read.
   bool is_dull_step(const Collision& wall) const {
     if (!steady_[Key::dig] || is_agreed_ || wall.with_object || def_at(wall.node).groups["xp"]) return false;
     const auto is_find = [](const ItemStack& drop) { return is_missed(drop); };
-    return !told_vain_work(player(), wall.node, true).empty() &&
+    return !told_vain_work(player(), wall.node, true).empty() && better_tool(player(), wall.node).empty() &&
            std::ranges::none_of(node_drops(get_node(wall.node)), is_find);
   }
   std::string reason_not_to_dig(const Collision& wall) const {
@@ -973,10 +973,13 @@ class Walker {
   }
 
   // By who runs from them, and knew of them as the line began: who stopped for each of their blows would only get more.
-  bool is_left_behind(Object attacker) const {
+  // Whoever strikes them once more keeps up with them, as on stairs.
+  bool is_left_behind(Object attacker) {
     constexpr double ahead = 0.3;  // a cosine
     if (!std::ranges::count(pursuers_, attacker)) return false;
-    return floats(player().pos()) || dot(way_, normalize(level(attacker.pos() - player().pos()))) < ahead;
+    if (floats(player().pos())) return true;
+    const bool is_ahead = dot(way_, normalize(level(attacker.pos() - player().pos()))) >= ahead;
+    return !is_ahead && struck_by_.insert(attacker.id()).second;
   }
 
   // By who has just struck them: at a walk nobody gets away.
@@ -1275,6 +1278,7 @@ class Walker {
   bool leads_straight_on_ = false;  // past its next place
   Object quarry_{};
   const std::vector<Object> pursuers_ = pursuers_near(player());  // as they began
+  std::set<std::uint64_t> struck_by_{};                           // of them
   UnderFire fire_{hand_.player()};
   const Name tool_;
   const bool is_agreed_ = [&] {
