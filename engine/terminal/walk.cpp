@@ -506,7 +506,9 @@ class Walker {
       if (runs && sneaks_as_diver_ && now.on_ground && !floats(now.pos)) keys.set(Key::sneak, false);
       // Who dives sneaks, but gets into the water over its edge, and onto their ladder. Who lays a bridge doesn't.
       const bool goes_down = !steady_[Key::place] && now.on_ground && goal.y < now.pos.y;
-      const bool gets_in = goes_down && !floats(now.pos) && floats(goal);
+      const bool breathes_there =
+          is_swum_in(def_at(node_at(player().eye_pos()))) && has_air_at(player(), goal);  // in a door on the bottom
+      const bool gets_in = goes_down && !floats(now.pos) && (floats(goal) || breathes_there);
       const bool climbs_down = goes_down && (hangs(goal) || (!floats(now.pos) && leads_to_ladder_or_water()));
       if (gets_in || climbs_down) keys.set(Key::sneak, false);
       const bool dives = (wades && now.pos.y > goal.y + exact) || (!is_coming_up && dives_towards(now.pos, goal));
@@ -973,13 +975,15 @@ class Walker {
   }
 
   // By who runs from them, and knew of them as the line began: who stopped for each of their blows would only get more.
-  // Whoever strikes them once more keeps up with them, as on stairs.
-  bool is_left_behind(Object attacker) {
-    constexpr double ahead = 0.3;  // a cosine
+  // A whole pack at their heels keeps up with them, as on stairs.
+  bool is_left_behind(Object attacker) const {
+    constexpr double ahead = 0.3, at_heels = 5;  // a cosine, and nodes
+    constexpr auto pack = 3;
     if (!std::ranges::count(pursuers_, attacker)) return false;
     if (floats(player().pos())) return true;
-    const bool is_ahead = dot(way_, normalize(level(attacker.pos() - player().pos()))) >= ahead;
-    return !is_ahead && struck_by_.insert(attacker.id()).second;
+    const auto is_at_heels = [&](Object other) { return distance(other.pos(), player().pos()) < at_heels; };
+    return std::ranges::count_if(pursuers_, is_at_heels) < pack &&
+           dot(way_, normalize(level(attacker.pos() - player().pos()))) < ahead;
   }
 
   // By who has just struck them: at a walk nobody gets away.
@@ -1278,7 +1282,6 @@ class Walker {
   bool leads_straight_on_ = false;  // past its next place
   Object quarry_{};
   const std::vector<Object> pursuers_ = pursuers_near(player());  // as they began
-  std::set<std::uint64_t> struck_by_{};                           // of them
   UnderFire fire_{hand_.player()};
   const Name tool_;
   const bool is_agreed_ = [&] {
