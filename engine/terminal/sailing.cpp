@@ -16,11 +16,6 @@ bool is_water(Pos pos) { return def_at(pos).liquid != Liquid::none && !def_at(po
 
 // On which boats glide, too.
 bool is_ice(Pos pos) { return def_at(pos).groups["ice"] && def_at(pos).walkable; }
-bool is_glided_over(Pos pos) {
-  constexpr double low = -0.25;  // as thin snow
-  const auto is_low = [](const Box& box) { return box.y1 < low; };
-  return is_ice(pos) && (!def_at(pos.above()).walkable || std::ranges::all_of(node_boxes(pos.above()), is_low));
-}
 
 // It lies in the water of that node, if in any.
 Pos surface_under(Vec boat) {
@@ -136,7 +131,7 @@ class Chart {
   }
   bool floats(Pos pos) const {
     const bool is_near = std::max(std::abs(pos.x - start_.x), std::abs(pos.z - start_.z)) <= farthest;
-    if (is_near && starts_on_ice_) return is_glided_over(pos);
+    if (is_near && starts_on_ice_) return is_ice(pos) && !def_at(pos.above()).walkable;
     return is_near && is_water(pos) && (starts_below_ || !(is_water(pos.above()) || is_fall(pos))) &&
            !def_at(pos.above()).walkable;
   }
@@ -291,6 +286,7 @@ std::vector<Vec> way_over_water(Object boat, Vec goal) {
   if (chart.is_open(Vec(start), end)) return {goal};
   const std::vector<Pos> way = chart.way();
   const bool arrives = !way.empty() && way.back().x == node_at(end).x && way.back().z == node_at(end).z;
+  if (is_ice(start) && !arrives) return {goal};  // on the ice it may glide on ashore
   // Straight on as far as the water is open: boats turn slowly.
   std::vector<Vec> places;
   Vec from(start);
@@ -299,8 +295,7 @@ std::vector<Vec> way_over_water(Object boat, Vec goal) {
     from = Vec(way[i]);
     places.push_back(chart.off_bank(way[i]));
   }
-  if (is_ice(start) && !arrives) places.push_back(goal);  // from there it may glide on, down a step, say
-  if (places.empty()) return {boat.pos()};                // straight on it might come under a waterfall
+  if (places.empty()) return {boat.pos()};  // straight on it might come under a waterfall
   if (arrives) places.back() = goal;
   return places;
 }

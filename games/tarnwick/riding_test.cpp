@@ -122,7 +122,7 @@ const Test lost_boat{
     }};
 
 const Test hut_on_ice{
-    "a boat glides over the ice round a hut to a place ashore, and before a closed wall one reads to get off", [] {
+    "who drives their boat over the ice against a wall reads to get off", [] {
       Game game("tarnwick");
       Person typist(game, true);
       for (const int z : {0, 16, 32}) force_node({0, 8, z});
@@ -131,8 +131,6 @@ const Test hut_on_ice{
       for (const char* line :
           {"join anna", "go 0 -3", "give kyr_boats:boat", "place boat 0 9 0", "aim boat; place", "wait 1"})
         typist.line(line);
-      const std::string told = typist.line("walk 0 42");
-      SAME(contains(told, "stopped") || contains(told, " left") ? told : "", "");
       const std::string into_hut = typist.line("walk 0 16");
       SAME(contains(into_hut, "stopped by Stone: get off first") ? "" : into_hut, "");
     }};
