@@ -535,14 +535,14 @@ bool takes_to_shield(Player player) {
 }
 
 // A blast also throws back who is unhurt behind their shield: into lava, or over an edge.
-bool is_thrown_into_harm(Player player) {
+bool is_thrown_into_harm(Player player, double deepest) {
   constexpr int thrown = 4;
   const auto yaw = yaw_before_fuses(player);
   const Vec back = yaw ? yaw_direction(*yaw + std::numbers::pi) : Vec{0, 0, 0};
   for (int away = 1; yaw && away <= thrown; ++away) {
     const Vec feet = player.pos() + back * away;
     if (def_at(node_at(feet + Vec{0, 1.1, 0})).walkable) return false;  // a wall
-    const auto ground = ground_under(feet + Vec{0, 1, 0}, deepest_step + 1);
+    const auto ground = ground_under(feet + Vec{0, 1, 0}, deepest + 1);
     if (!ground || !harm_at(player, {feet.x, ground->height, feet.z}).empty()) return true;
   }
   return false;
@@ -601,7 +601,8 @@ bool run_on(Hand& hand, Plan& plan, const Fuses& fuses, std::optional<Vec> towar
     plan.clear();
     return true;
   };
-  if (!is_thrown_into_harm(hand.player()) && hides()) return true;
+  constexpr double bearable = 8, survived = 15;  // nodes that one rather falls than to be blown up
+  if (!is_thrown_into_harm(hand.player(), better.empty() ? survived : bearable) && hides()) return true;
   if (const auto won = better.empty() ? fight(false) : std::nullopt) return *won;
   if (better.empty() && hides()) return true;
   if (!better.empty()) plan = std::move(better);
