@@ -110,7 +110,7 @@ void place_on(Hand& hand, Work& work) {
   work.held = held.name;
   if (!is_first && (!work.places_on || what.kind != Pointed::node || held.empty() || opens)) return;
   // Who raises their shield and then turns to a door doesn't open it.
-  if (opens && what.under != work.pressed_at) {
+  if (opens && raises_shield(player) && what.under != work.pressed_at) {
     work.has_pressed = true;
     return;
   }
