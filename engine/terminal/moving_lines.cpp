@@ -653,15 +653,20 @@ std::vector<Object> lying_near(Player player, const std::vector<Object>& seen = 
   return all;
 }
 
-// Under water, below the ceiling of a sunken hall, say, and not in a hole from which one has dug some ore.
+bool is_wet(Pos pos) { return is_swum_in(def_at(pos)); }
+bool is_below_sunken_ceiling(Vec feet) {
+  Pos top = node_at(feet + Vec{0, 0.1, 0});
+  if (!is_wet(top)) return false;
+  while (is_wet(top)) top = top.above();
+  return def_at(top).walkable && !def_at(top).groups["ice"];
+}
+// And not in a hole from which one has dug some ore.
 bool is_in_sunken_hall(Vec feet) {
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
-  const auto is_wet = [](Pos pos) { return is_swum_in(def_at(pos)); };
-  Pos top = node_at(feet + Vec{0, 0.1, 0});
-  if (std::ranges::count_if(sides, [&](Pos side) { return is_wet(top + side); }) < 2) return false;
-  const bool is_sunken = is_wet(top);
-  while (is_wet(top)) top = top.above();
-  return is_sunken && def_at(top).walkable && !def_at(top).groups["ice"];
+  const Pos there = node_at(feet + Vec{0, 0.1, 0});
+  return is_below_sunken_ceiling(feet) && std::ranges::count_if(sides, [&](Pos side) {
+    return is_wet(there + side);
+  }) > 1;
 }
 
 // Also when only a long way leads there, or from the roof of a hall down into it. What somebody had when they died they
@@ -671,7 +676,7 @@ bool lies_far(Player player, Object thing, Vec start, bool is_lost) {
   const Vec goal = thing.pos();
   if (is_lost) return distance(start, goal) > near_loss;
   if (distance(start, goal) > near) return true;
-  const bool leads_in = is_under_water(start) && !is_in_sunken_hall(start) && is_in_sunken_hall(goal);
+  const bool leads_in = is_under_water(start) && !is_below_sunken_ceiling(start) && is_in_sunken_hall(goal);
   const Way way = find_way(player, goal, [&](Vec feet) {
     return distance(feet, goal) < at_hand && (!leads_in || is_in_sunken_hall(feet));  // and not on the roof above it
   });
@@ -1145,6 +1150,17 @@ static bool walks_behind_shield(Player player, Words words) {
   return false;
 }
 
+// In their room on the bottom of the sea nobody means the waves above it by a place beside them, though a bed may stand
+// there.
+static bool is_in_own_sea_room(Player player, Vec place) {
+  constexpr double near = 6;
+  const Vec feet{place.x, player.pos().y, place.z};
+  if (distance(feet, player.pos()) > near || !is_dry_room_in_sea(player, player.pos())) return false;
+  const Pos there = node_at(feet + Vec{0, 0.5, 0});
+  const auto is_dry = [](Pos pos) { return !def_at(pos).walkable && !is_swum_in(def_at(pos)); };
+  return is_dry(there) || (def_at(there).walkable && is_dry(there.above()));
+}
+
 // "walk 3 back" and "walk back 3" are one.
 static std::string walk_once(Hand& hand, Words words) {
   const Thinking thinking;
@@ -1157,9 +1173,11 @@ static std::string walk_once(Hand& hand, Words words) {
   if (words.left() > 1)
     if (auto place = read_place(hand.player(), words)) {
       const auto top = words.left() == 2 ? top_of_cover(hand.player(), *place) : std::nullopt;
+      const bool stays_in = words.left() == 2 && !top && is_in_own_sea_room(hand.player(), *place);
       if (top) place->y = *top;
+      else if (stays_in) place->y = hand.player().pos().y + 0.5;
       else if (words.left() == 2) come_up_to(hand, *place);
-      const bool has_height = top || words.left() == 3;
+      const bool has_height = top || stays_in || words.left() == 3;
       forget_question(hand.player(), place);
       Player(hand.player()).set(far_goal, nowhere);
       if (const auto portal = portal_ridden_to(hand.player(), *place, has_height)) {
@@ -1267,7 +1285,7 @@ std::string told_lowered_shield(Hand& hand) {
   constexpr int steepest = 60, step = 10;  // degrees
   const Player player = hand.player();
   const ItemStack held = player.wielded();
-  if (held.def().kind == ItemKind::node && bears_shield(player) && is_hunted(player))
+  if (held.def().kind == ItemKind::node && !player.holds(Key::jump) && bears_shield(player) && is_hunted(player))
     return cat("; your shield stays down where ", called(held.name), " can be placed: take a weapon into the hand");
   const auto met = raises_shield(player) ? met_by_click(player, player.look_dir()) : std::nullopt;
   if (!met || hand.target().under == *met) return "";

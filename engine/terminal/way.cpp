@@ -329,7 +329,8 @@ bool leads_into_portal(Vec goal) {
   return is_portal(pos);
 }
 
-// Such as a house of glass on the bottom.
+}  // namespace
+
 bool is_dry_room_in_sea(Player player, Vec feet) {
   constexpr int high = 5;
   const Pos cell = cell_of_feet(feet);
@@ -338,6 +339,8 @@ bool is_dry_room_in_sea(Player player, Vec feet) {
     if (is_swum_in(def_at(cell.above(up)))) return true;
   return false;
 }
+
+namespace {
 
 // For who stays out, caves are shut, or lead through to the daylight. Others don't leave them.
 enum class Caves : std::uint8_t { open, passed, shut, not_left };

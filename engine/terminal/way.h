@@ -50,6 +50,7 @@ struct Ground {
 };
 // What a player comes to stand on who is there, at most `deep` nodes below; nothing when there is none.
 std::optional<Ground> ground_under(Vec feet, double deep);
+bool is_dry_room_in_sea(Player player, Vec feet);  // such as a house of glass on the bottom
 
 // Whether one runs or jumps from there to there: over a hole that is one wide, or past a corner on a steep slope.
 bool is_leap(Vec from, Vec to);

@@ -349,8 +349,9 @@ const Test rises_behind_shield{
       SAME(anna.hand().player().pos().y > 15 ? "" : told, "");
     }};
 
-const Test steers_below_ceiling{
-    "who is short of air below a ceiling and holds the keys for their own way out isn't turned round", [] {
+const Test steers_below_ceiling{"who is short of air below a ceiling and holds the keys for their own way out isn't "
+                                "turned round, unless a wall holds them up",
+    [] {
       Typist anna;
       anna.line("go 0 0; clock 0.4");
       for (int x = -3; x <= 3; ++x)
@@ -361,11 +362,18 @@ const Test steers_below_ceiling{
           }
       set_node({0, 9, -2}, {"kyr_doors:wooden_door_b_2", 3});
       set_node({0, 10, -2}, {"kyr_doors:wooden_door_t_2", 3});
-      anna.line("go 0 9 0; wait 11 0.1; go 0 9 0");
-      anna.line("turn north");
-      anna.line("keys jump up");
-      const std::string told = anna.line("wait 3");
-      SAME(anna.hand().player().pos().z > 3 ? "" : told, "");
+      for (const char* way : {"north", "east"}) {
+        anna.line("go 0 9 0; wait 11 0.1; go 0 9 0");
+        anna.line(cat("turn ", way));
+        anna.line("keys jump up");
+        std::string told = anna.line("wait 3");
+        if (way == std::string("north")) {
+          SAME(anna.hand().player().pos().z > 3 ? "" : told, "");
+          continue;
+        }
+        for (int i = 0; i < 4; ++i) told += anna.line("wait 3");  // against the wall
+        SAME(anna.hand().player().health() == 20 ? "" : told, "");
+      }
     }};
 
 const Test digs_below_ice{

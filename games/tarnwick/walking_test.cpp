@@ -383,6 +383,31 @@ const Test doors_on_bottom{
       SAME(sea.anna.player().health(), 20);
     }};
 
+const Test bed_in_sea_room{
+    "who names the place of their bed in their room on the bottom of the sea stays in there", [] {
+      ShutSea sea;
+      sea.fill({-2, 25, -2}, {2, 25, 70}, "kyr_core:water_source");
+      sea.fill({-1, 11, 65}, {1, 11, 69}, "kyr_core:glass");
+      set_node({1, 9, 68}, {"kyr_core:stone"});
+      sea.anna.go({0, 8.5, 67}).wait(0.2);
+      const std::string told = sea.line("walk 1 68");
+      SAME(sea.anna.player().pos().z > 65 && contains(told, "Stone at (1,9,68) is in the way") ? "" : told, "");
+    }};
+
+const Test door_in_hollow{
+    "who dives with the sneak key held gets into the door for air that stands a step below the sea floor beside it",
+    [] {
+      ShutSea sea;
+      sea.fill({-2, 25, -2}, {2, 25, 70}, "kyr_core:water_source");
+      sea.fill({-2, 9, 44}, {2, 9, 46}, "kyr_core:gravel");
+      set_node({0, 9, 43}, {"kyr_doors:wooden_door_b_1", 1});
+      set_node({0, 10, 43}, {"kyr_doors:wooden_door_t_1", 1});
+      sea.anna.go({0, 25.3, 43});
+      sea.line("keys sneak");
+      const std::string told = sea.line("walk 0 9 43");
+      SAME(distance(sea.anna.player().pos(), {0, 8.5, 43}) < 0.4 ? "" : told, "");
+    }};
+
 const Test out_along_bottom{
     "who leaves their room below the ice swims along the bottom from door to door, and only as far as they come back",
     [] {
