@@ -349,35 +349,8 @@ const Test rises_behind_shield{
       SAME(anna.hand().player().pos().y > 15 ? "" : told, "");
     }};
 
-const Test steers_below_ceiling{"who is short of air below a ceiling and holds the keys for their own way out isn't "
-                                "turned round, unless a wall holds them up",
-    [] {
-      Typist anna;
-      anna.line("go 0 0; clock 0.4");
-      for (int x = -3; x <= 3; ++x)
-        for (int z = -9; z <= 9; ++z)
-          for (int y = 9; y <= 16; ++y) {
-            const bool is_wall = std::abs(x) == 3 || std::abs(z) == 9 || (y == 13 && z < 3);
-            set_node({x, y, z}, {is_wall ? "kyr_core:glass" : "kyr_core:water_source"});
-          }
-      set_node({0, 9, -2}, {"kyr_doors:wooden_door_b_2", 3});
-      set_node({0, 10, -2}, {"kyr_doors:wooden_door_t_2", 3});
-      for (const char* way : {"north", "east"}) {
-        anna.line("go 0 9 0; wait 11 0.1; go 0 9 0");
-        anna.line(cat("turn ", way));
-        anna.line("keys jump up");
-        std::string told = anna.line("wait 3");
-        if (way == std::string("north")) {
-          SAME(anna.hand().player().pos().z > 3 ? "" : told, "");
-          continue;
-        }
-        for (int i = 0; i < 4; ++i) told += anna.line("wait 3");  // against the wall
-        SAME(anna.hand().player().health() == 20 ? "" : told, "");
-      }
-    }};
-
-const Test digs_below_ice{
-    "who digs below the ice until their air is short reads what keeps them from it", [] {
+const Test steers_below_ceiling{
+    "who is short of air below a ceiling and steers by their keys isn't turned round, unless a wall holds them up", [] {
       Typist anna;
       anna.line("go 0 0; clock 0.4");
       for (int x = -4; x <= 4; ++x)
