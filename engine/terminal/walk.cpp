@@ -1415,9 +1415,11 @@ static std::string flee_to_air(Hand& hand, Walker& walker, const std::function<W
   if (!is_hunted(player)) return "";
   const Dive dive = first_dive(player.pos(), find().places);
   if (!dive.ends_in_air || !lasts_for(player.breath(), dive.nodes)) return "";
+  constexpr double there = 1.5;
   const auto way = way_to_air_near(player, dive.end);
-  if (way) swim_to_air(hand, {}, way);
-  return way && walker.is_struck() ? "a wound" : "";
+  if (!way || way->places.empty() || distance(way->places.back(), dive.end) > there) return "";  // other air
+  swim_to_air(hand, {}, way);
+  return walker.is_struck() ? "a wound" : "";
 }
 
 // Who has little air left breathes first. "" when they have it, else what stopped them: the next blow comes soon.
