@@ -653,20 +653,14 @@ std::vector<Object> lying_near(Player player, const std::vector<Object>& seen = 
   return all;
 }
 
-bool is_wet(Pos pos) { return is_swum_in(def_at(pos)); }
-bool is_below_sunken_ceiling(Vec feet) {
-  Pos top = node_at(feet + Vec{0, 0.1, 0});
-  if (!is_wet(top)) return false;
-  while (is_wet(top)) top = top.above();
-  return def_at(top).walkable && !def_at(top).groups["ice"];
-}
-// And not in a hole from which one has dug some ore.
-bool is_in_sunken_hall(Vec feet) {
+// The height of the ceiling above a place in a sunken hall, and not in a hole from which one has dug some ore.
+std::optional<int> ceiling_of_sunken_hall(Vec feet) {
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
-  const Pos there = node_at(feet + Vec{0, 0.1, 0});
-  return is_below_sunken_ceiling(feet) && std::ranges::count_if(sides, [&](Pos side) {
-    return is_wet(there + side);
-  }) > 1;
+  const auto is_wet = [](Pos pos) { return is_swum_in(def_at(pos)); };
+  Pos top = node_at(feet + Vec{0, 0.1, 0});
+  if (!is_wet(top) || std::ranges::count_if(sides, [&](Pos side) { return is_wet(top + side); }) < 2) return {};
+  while (is_wet(top)) top = top.above();
+  return def_at(top).walkable && !def_at(top).groups["ice"] ? std::optional(top.y) : std::nullopt;
 }
 
 // Also when only a long way leads there, or from the roof of a hall down into it. What somebody had when they died they
@@ -676,9 +670,10 @@ bool lies_far(Player player, Object thing, Vec start, bool is_lost) {
   const Vec goal = thing.pos();
   if (is_lost) return distance(start, goal) > near_loss;
   if (distance(start, goal) > near) return true;
-  const bool leads_in = is_under_water(start) && !is_below_sunken_ceiling(start) && is_in_sunken_hall(goal);
+  const auto ceiling = ceiling_of_sunken_hall(goal);
+  const bool leads_in = is_under_water(start) && ceiling && start.y > *ceiling;
   const Way way = find_way(player, goal, [&](Vec feet) {
-    return distance(feet, goal) < at_hand && (!leads_in || is_in_sunken_hall(feet));  // and not on the roof above it
+    return distance(feet, goal) < at_hand && (!leads_in || ceiling_of_sunken_hall(feet));  // and not on the roof
   });
   const double long_way = leads_in ? 8 : 24;
   return (leads_in && !way.arrives) || length_of(way, player.pos()) > long_way;
@@ -1150,15 +1145,14 @@ static bool walks_behind_shield(Player player, Words words) {
   return false;
 }
 
-// In their room on the bottom of the sea nobody means the waves above it by a place beside them, though a bed may stand
-// there.
-static bool is_in_own_sea_room(Player player, Vec place) {
-  constexpr double near = 6;
+// In their room on the bottom of the sea nobody means the waves above it by the place of their bed or chest.
+static bool is_thing_in_own_sea_room(Player player, Vec place) {
+  constexpr double near = 24;
   const Vec feet{place.x, player.pos().y, place.z};
   if (distance(feet, player.pos()) > near || !is_dry_room_in_sea(player, player.pos())) return false;
   const Pos there = node_at(feet + Vec{0, 0.5, 0});
-  const auto is_dry = [](Pos pos) { return !def_at(pos).walkable && !is_swum_in(def_at(pos)); };
-  return is_dry(there) || (def_at(there).walkable && is_dry(there.above()));
+  const ItemDef& above = def_at(there.above());
+  return def_at(there).walkable && !above.walkable && !is_swum_in(above);
 }
 
 // "walk 3 back" and "walk back 3" are one.
@@ -1173,7 +1167,7 @@ static std::string walk_once(Hand& hand, Words words) {
   if (words.left() > 1)
     if (auto place = read_place(hand.player(), words)) {
       const auto top = words.left() == 2 ? top_of_cover(hand.player(), *place) : std::nullopt;
-      const bool stays_in = words.left() == 2 && !top && is_in_own_sea_room(hand.player(), *place);
+      const bool stays_in = words.left() == 2 && !top && is_thing_in_own_sea_room(hand.player(), *place);
       if (top) place->y = *top;
       else if (stays_in) place->y = hand.player().pos().y + 0.5;
       else if (words.left() == 2) come_up_to(hand, *place);
