@@ -45,7 +45,7 @@ std::string no_pillar_of(Hand& hand) {
   const bool is_block = def.kind == ItemKind::node && def.walkable && height_of(def) >= 0;
   const bool is_used =
       (!held.empty() && (def.on_use || def.groups["weapon_ranged"] || is_food(held))) ||
-      (raises_shield(player) && has_dived(player));
+      (raises_shield(player) && swims(player));
   if (is_block || is_used || player.look_pitch() < straight_down || is_clicked(hand.target().under)) return "";
   return held.empty() ? "your empty hand: take a block into it first"
                       : cat(called(held.name), ", which builds no pillar: take a block into the hand first");
@@ -422,6 +422,11 @@ bool gets_on(Player player) {
   return std::hypot(at.pos.x - start.x, at.pos.z - start.z) > little;
 }
 
+bool has_time_to_steer(Player player) {
+  constexpr double spent = 0.35;
+  return player.breath() > spent * player.properties().breath_max;
+}
+
 // Ends early with whatever one would look up for. Those who give a step measure something and want all of it.
 std::string wait(Hand& hand, Words& words) {
   constexpr int soon = 10, at_once = 4;  // steps
@@ -443,7 +448,8 @@ std::string wait(Hand& hand, Words& words) {
     Controls keys = hand.player().controls();
     keys.set(Key::jump, false);
     const auto has_waited = [&] { return exact_world_age() - before >= seconds; };
-    const bool only_rises = hand.player().holds(Key::jump) && !gets_on(hand.player()),
+    const bool steers = has_time_to_steer(hand.player()) && gets_on(hand.player()),
+               only_rises = hand.player().holds(Key::jump) && !steers,
                swims_by_hand = keys.bits && !(only_rises && !gets_up_in_time(hand.player()));
     const Walk to_air = swims_by_hand ? Walk() : swim_to_air(hand, has_waited);
     stopped_by = to_air.stopped_by;
