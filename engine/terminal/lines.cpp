@@ -410,23 +410,6 @@ std::string let_go_to_rise(Hand& hand) {
   return !shields ? let_go : held[Key::sneak] ? "; you let go of the sneak key" : "";
 }
 
-// By the keys that they hold, and not against a wall.
-bool gets_on(Player player) {
-  constexpr int steps = 5;
-  constexpr double little = 0.3;  // nodes
-  if (!player.holds(Key::up) && !player.holds(Key::down) && !player.holds(Key::left) && !player.holds(Key::right))
-    return false;
-  Course at = course_of(player);
-  const Vec start = at.pos;
-  for (int i = 0; i < steps; ++i) at = foresee(player, at, player.controls(), player.look_yaw(), moment);
-  return std::hypot(at.pos.x - start.x, at.pos.z - start.z) > little;
-}
-
-bool has_time_to_steer(Player player) {
-  constexpr double spent = 0.35;
-  return player.breath() > spent * player.properties().breath_max;
-}
-
 // Ends early with whatever one would look up for. Those who give a step measure something and want all of it.
 std::string wait(Hand& hand, Words& words) {
   constexpr int soon = 10, at_once = 4;  // steps
@@ -448,9 +431,7 @@ std::string wait(Hand& hand, Words& words) {
     Controls keys = hand.player().controls();
     keys.set(Key::jump, false);
     const auto has_waited = [&] { return exact_world_age() - before >= seconds; };
-    const bool steers = has_time_to_steer(hand.player()) && gets_on(hand.player()),
-               only_rises = hand.player().holds(Key::jump) && !steers,
-               swims_by_hand = keys.bits && !(only_rises && !gets_up_in_time(hand.player()));
+    const bool swims_by_hand = keys.bits && !(hand.player().holds(Key::jump) && !gets_up_in_time(hand.player()));
     const Walk to_air = swims_by_hand ? Walk() : swim_to_air(hand, has_waited);
     stopped_by = to_air.stopped_by;
     if (to_air.nodes > 0) swum += cat("; short of air, you swim to ", node_at(hand.player().pos()));

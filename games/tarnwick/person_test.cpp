@@ -349,8 +349,8 @@ const Test rises_behind_shield{
       SAME(anna.hand().player().pos().y > 15 ? "" : told, "");
     }};
 
-const Test steers_below_ceiling{
-    "who is short of air below a ceiling and steers by their keys isn't turned round, unless a wall holds them up", [] {
+const Test digs_below_ice{
+    "who digs below the ice until their air is short reads what keeps them from it", [] {
       Typist anna;
       anna.line("go 0 0; clock 0.4");
       for (int x = -4; x <= 4; ++x)
