@@ -1388,7 +1388,6 @@ bool get_breath(Hand& hand) {
 struct Dive {
   double nodes = 0;
   bool ends_in_air = false;
-  Vec end{0, 0, 0};
 };
 static Dive first_dive(Vec feet, const std::vector<Vec>& places) {
   Dive dive;
@@ -1397,7 +1396,7 @@ static Dive first_dive(Vec feet, const std::vector<Vec>& places) {
     const bool is_wet = is_under_water(place);  // from the air of a door one swims straight up to the open
     if (is_wet || is_under_water(before) || is_under_water((before + place) * 0.5))
       dive.nodes += distance(before, place);
-    if (!is_wet && dive.nodes > 0) return {dive.nodes, true, place};
+    if (!is_wet && dive.nodes > 0) return {dive.nodes, true};
   }
   return dive;
 }
@@ -1409,27 +1408,14 @@ static bool lasts_for(double breath, double nodes) {
   return nodes <= (breath - 1) * nodes_in_a_breath;
 }
 
-// Before who comes after them nobody swims as one walks, ahead and only then down. "a wound" when they were struck.
-static std::string flee_to_air(Hand& hand, Walker& walker, const std::function<Way()>& find) {
-  const Player player = hand.player();
-  if (!is_hunted(player)) return "";
-  const Dive dive = first_dive(player.pos(), find().places);
-  if (!dive.ends_in_air || !lasts_for(player.breath(), dive.nodes)) return "";
-  constexpr double there = 1.5;
-  const auto way = way_to_air_near(player, dive.end);
-  if (!way || way->places.empty() || distance(way->places.back(), dive.end) > there) return "";  // other air
-  swim_to_air(hand, {}, way);
-  return walker.is_struck() ? "a wound" : "";
-}
-
 // Who has little air left breathes first. "" when they have it, else what stopped them: the next blow comes soon.
 static std::string take_breath(Hand& hand, Walker& walker, Vec goal, const std::function<Way()>& find) {
   constexpr double longest = 10, there = 1.5;  // seconds, and nodes
   const Player player = hand.player();
   Controls dives;
   dives.set(Key::sneak, player.holds(Key::sneak));
-  if (!is_swum_in(def_at(node_at(player.eye_pos()))) || player.parent()) return "";
-  if (!is_short_of_air(player)) return flee_to_air(hand, walker, find);
+  const bool is_short = is_swum_in(def_at(node_at(player.eye_pos()))) && is_short_of_air(player);
+  if (!is_short || player.parent()) return "";
   constexpr const char* lacks_air = "lack of air";  // as something keeps them from it that they can open
   if (const auto opening = lid_to_open(player)) {
     if (!opening->way.places.empty()) swim_to_air(hand, {}, opening->way);
@@ -1441,7 +1427,7 @@ static std::string take_breath(Hand& hand, Walker& walker, Vec goal, const std::
   const auto beside = way_beside_lid(player), ahead = beside ? way_to_air_near(player, goal) : std::nullopt;
   if (!beside) return "";
   const Dive dive = ahead ? Dive() : first_dive(player.pos(), find().places);
-  if (dive.ends_in_air && lasts_for(player.breath(), dive.nodes)) return flee_to_air(hand, walker, find);
+  if (dive.ends_in_air && lasts_for(player.breath(), dive.nodes)) return "";
   swim_to_air(hand, {}, ahead ? ahead : beside);
   if (walker.is_struck()) return "a wound";
   if (!has_air_at(player, player.pos())) return lacks_air;
