@@ -45,7 +45,7 @@ std::string no_pillar_of(Hand& hand) {
   const bool is_block = def.kind == ItemKind::node && def.walkable && height_of(def) >= 0;
   const bool is_used =
       (!held.empty() && (def.on_use || def.groups["weapon_ranged"] || is_food(held))) ||
-      (raises_shield(player) && swims(player));
+      (raises_shield(player) && (swims(player) || has_dived(player)));
   if (is_block || is_used || player.look_pitch() < straight_down || is_clicked(hand.target().under)) return "";
   return held.empty() ? "your empty hand: take a block into it first"
                       : cat(called(held.name), ", which builds no pillar: take a block into the hand first");
@@ -332,7 +332,7 @@ class WorkWatch {
     if (gets_on) place_ = player.pos();
     left_ = player.wielded().count;
     if (!player.holds(Key::place) || player.holds(Key::dig)) return "";
-    const bool rises = raises_shield(player) && def_at(node_at(player.eye_pos())).drowning > 0;  // behind their shield
+    const bool rises = raises_shield(player) && (swims(player) || has_dived(player));  // behind their shield
     if (player.holds(Key::jump)) return rises ? "" : end_of_pillar(hand, is_last);
     if (player.holds(Key::sneak) && held_.def().kind == ItemKind::node) {
       const std::string vines = vines_behind(player);

@@ -345,8 +345,10 @@ const Test rises_behind_shield{
           for (int y = 9; y <= 20; ++y)
             set_node({x, y, z}, {std::max(std::abs(x), std::abs(z)) == 3 ? "kyr_core:glass" : "kyr_core:water_source"});
       anna.line("give kyr_tools:sword_iron; give kyr_shields:shield; move shield offhand; slot sword; go 0 9 0");
-      const std::string told = anna.line("turn down 75; keys place jump; wait 4");
+      std::string told = anna.line("turn down 75; keys place jump; wait 4");
       SAME(anna.hand().player().pos().y > 15 ? "" : told, "");
+      told = anna.line("wait 4") + anna.line("look");  // at the surface, too
+      SAME(contains(told, "you hold up your shield") ? "" : told, "");
     }};
 
 const Test digs_below_ice{
