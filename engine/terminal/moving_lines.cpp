@@ -653,14 +653,19 @@ std::vector<Object> lying_near(Player player, const std::vector<Object>& seen = 
   return all;
 }
 
-// The height of the ceiling above a place in a sunken hall, and not in a hole from which one has dug some ore.
+// The height of the ceiling above a place under water.
+std::optional<int> sunken_ceiling(Vec feet) {
+  Pos top = node_at(feet + Vec{0, 0.1, 0});
+  if (!is_swum_in(def_at(top))) return {};
+  while (is_swum_in(def_at(top))) top = top.above();
+  return def_at(top).walkable && !def_at(top).groups["ice"] ? std::optional(top.y) : std::nullopt;
+}
+// And not in a hole from which one has dug some ore.
 std::optional<int> ceiling_of_sunken_hall(Vec feet) {
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
-  const auto is_wet = [](Pos pos) { return is_swum_in(def_at(pos)); };
-  Pos top = node_at(feet + Vec{0, 0.1, 0});
-  if (!is_wet(top) || std::ranges::count_if(sides, [&](Pos side) { return is_wet(top + side); }) < 2) return {};
-  while (is_wet(top)) top = top.above();
-  return def_at(top).walkable && !def_at(top).groups["ice"] ? std::optional(top.y) : std::nullopt;
+  const Pos there = node_at(feet + Vec{0, 0.1, 0});
+  const auto open = std::ranges::count_if(sides, [&](Pos side) { return is_swum_in(def_at(there + side)); });
+  return open > 1 ? sunken_ceiling(feet) : std::nullopt;
 }
 
 // Also when only a long way leads there, or from the roof of a hall down into it. What somebody had when they died they
@@ -671,7 +676,7 @@ bool lies_far(Player player, Object thing, Vec start, bool is_lost) {
   if (is_lost) return distance(start, goal) > near_loss;
   if (distance(start, goal) > near) return true;
   const auto ceiling = ceiling_of_sunken_hall(goal);
-  const bool leads_in = is_under_water(start) && ceiling && start.y > *ceiling;
+  const bool leads_in = is_under_water(start) && !sunken_ceiling(start) && ceiling && start.y > *ceiling;
   const Way way = find_way(player, goal, [&](Vec feet) {
     return distance(feet, goal) < at_hand && (!leads_in || ceiling_of_sunken_hall(feet));  // and not on the roof
   });
@@ -1152,7 +1157,10 @@ static bool is_thing_in_own_sea_room(Player player, Vec place) {
   if (distance(feet, player.pos()) > near || !is_dry_room_in_sea(player, player.pos())) return false;
   const Pos there = node_at(feet + Vec{0, 0.5, 0});
   const ItemDef& above = def_at(there.above());
-  return def_at(there).walkable && !above.walkable && !is_swum_in(above);
+  if (!def_at(there).walkable || above.walkable || is_swum_in(above)) return false;
+  constexpr double beside = 1.6;
+  const Way way = find_way(player, feet, [&](Vec at) { return distance(at, feet) < beside; });
+  return way.arrives && !is_dive(player, way);
 }
 
 // "walk 3 back" and "walk back 3" are one.
