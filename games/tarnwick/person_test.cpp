@@ -282,16 +282,20 @@ const Test fishing{
       SAME(contains(afloat, "Boat appears") || contains(afloat, "in the hand: nothing") ? "" : afloat, "");
     }};
 
+// Of glass, round the place where one arrives, and full of water up to that height.
+void fill_tank(int top) {
+  for (int x = -3; x <= 3; ++x)
+    for (int z = -3; z <= 3; ++z)
+      for (int y = 9; y <= top; ++y)
+        set_node({x, y, z}, {std::max(std::abs(x), std::abs(z)) == 3 ? "kyr_core:glass" : "kyr_core:water_source"});
+}
+
 const Test rising{
     "who rises for air isn't stopped by the lack of it, unless a ceiling keeps them down", [] {
       for (const bool has_lid : {false, true}) {
         Typist anna;
         anna.line("go 0 0; clock 0.4");
-        for (int x = -3; x <= 3; ++x)
-          for (int z = -3; z <= 3; ++z)
-            for (int y = 9; y <= 34; ++y)
-              set_node(
-                  {x, y, z}, {std::max(std::abs(x), std::abs(z)) == 3 ? "kyr_core:glass" : "kyr_core:water_source"});
+        fill_tank(34);
         if (has_lid)
           for (int x = -2; x <= 2; ++x)
             for (int z = -2; z <= 2; ++z) set_node({x, 20, z}, {"kyr_core:glass"});
@@ -307,11 +311,7 @@ const Test digs_on_without_air{
       for (const int high : {12, 34}) {
         Typist anna;
         anna.line("go 0 0; clock 0.4");
-        for (int x = -3; x <= 3; ++x)
-          for (int z = -3; z <= 3; ++z)
-            for (int y = 9; y <= high; ++y)
-              set_node(
-                  {x, y, z}, {std::max(std::abs(x), std::abs(z)) == 3 ? "kyr_core:glass" : "kyr_core:water_source"});
+        fill_tank(high);
         anna.line("go 0 9 0; keys sneak");
         for (int i = 0; i < 60 && anna.hand().player().breath() > 5; ++i) wait(anna, 0.5);
         const std::string told = anna.line("go 0 9 0; keys sneak; dig 0 8 1");
@@ -324,10 +324,7 @@ const Test dives_on_with_half_a_breath{
       Typist anna;
       anna.line("go 0 0; clock 0.4");
       force_node({0, 60, 0});
-      for (int x = -3; x <= 3; ++x)
-        for (int z = -3; z <= 3; ++z)
-          for (int y = 9; y <= 60; ++y)
-            set_node({x, y, z}, {std::max(std::abs(x), std::abs(z)) == 3 ? "kyr_core:glass" : "kyr_core:water_source"});
+      fill_tank(60);
       anna.line("go 0 56 0; wait 13 0.1");
       anna.line("keys sneak");
       const std::string told = anna.line("wait 9");
@@ -340,10 +337,7 @@ const Test rises_behind_shield{
     "who rises in water behind their shield may look down at what comes after them", [] {
       Typist anna;
       anna.line("go 0 0; clock 0.4");
-      for (int x = -3; x <= 3; ++x)
-        for (int z = -3; z <= 3; ++z)
-          for (int y = 9; y <= 20; ++y)
-            set_node({x, y, z}, {std::max(std::abs(x), std::abs(z)) == 3 ? "kyr_core:glass" : "kyr_core:water_source"});
+      fill_tank(20);
       anna.line("give kyr_tools:sword_iron; give kyr_shields:shield; move shield offhand; slot sword; go 0 9 0");
       std::string told = anna.line("turn down 75; keys place jump; wait 4");
       SAME(anna.hand().player().pos().y > 15 ? "" : told, "");
