@@ -295,11 +295,16 @@ void breathe(Body& body, Micros passed) {
   }
 }
 
-// The pieces of a step. Whoever runs looks at the ground on each stair.
+// The pieces of a step. Whoever runs looks at the ground on each stair, and who jumps high finds the low doorway that
+// they fly past.
 int cuts_of(const Body& body, double seconds) {
-  const double pace = movement("movement_speed_walk") * std::abs(body.player->physics.speed);
+  constexpr double below_lintel = 0.1;
+  const PlayerPart& part = *body.player;
+  const double pace = movement("movement_speed_walk") * std::abs(part.physics.speed);
   const double speed = std::max(pace, std::hypot(body.velocity.x, body.velocity.z));
-  const double wanted = std::max(seconds / longest_player_cut, speed * seconds / tread);
+  const double rise = part.physics.jump > 1 && !part.on_ground ? std::abs(body.velocity.y) : 0;
+  const double wanted =
+      std::max({seconds / longest_player_cut, speed * seconds / tread, rise * seconds / below_lintel});
   return static_cast<int>(std::ceil(std::clamp(wanted - 1e-6, 1.0, 10'000.0)));
 }
 

@@ -137,16 +137,23 @@ const ItemDef* lava_ahead(Vec feet, Vec way, bool digs = true) {
   return nullptr;
 }
 
+// In a dead end it would come to them.
+bool is_shut_in_by(Player player, Pos lava) {
+  constexpr double near = 4;
+  const Vec here = player.pos();
+  return is_kept_from_all(player, here, [&](Vec feet) { return distance(feet, here) > near; }, {lava});
+}
+
 // What still runs towards who doesn't dig: it would come to them while they think.
-const ItemDef* lava_coming(Vec feet, Vec way) {
+std::optional<Pos> lava_coming(Vec feet, Vec way) {
   constexpr int farthest = 3;
   for (int away = 1; away <= farthest; ++away) {
     const Pos ahead = node_at(feet + way * away + Vec{0, 0.1, 0});
     if (def_at(ahead).walkable) break;
     const ItemDef* def = find_item(liquid_coming_to(ahead));
-    if (def && def->damage_per_second > 0) return def;
+    if (def && def->damage_per_second > 0) return ahead;
   }
-  return nullptr;
+  return {};
 }
 
 // Who stands before no wall may hang in vines, say.
@@ -420,7 +427,10 @@ class Walker {
   }
 
   // On an open way nobody digs with the key that they still hold: what stands beside it may be their own house.
-  void go_by_open_way(bool is_open) { steady_.set(Key::dig, digs_ && !is_open); }
+  void go_by_open_way(bool is_open) {
+    steady_.set(Key::dig, digs_ && !is_open);
+    is_way_open_ = is_open;
+  }
 
   enum class Until : std::uint8_t { passing, exactly };
   // "" when it came there, else what stopped it. At the end of a way it stands.
@@ -472,6 +482,7 @@ class Walker {
       const bool may_stop =
           has_hold(now) || player().health() <= 0 || (goal.y > stood_at_ - passes_at && is_above_step(now));
       if (const std::string reason = may_stop ? reason_to_stop() : ""; !reason.empty()) return reason;
+      if (runs_past_lava_ && is_harmed(now)) is_in_harm_ = runs_from_wounds_ = true;  // it was quicker
       is_in_harm_ = is_in_harm_ && (is_harmed(now) || !has_hold(now));
       look_out_for_hunters();
 
@@ -491,8 +502,11 @@ class Walker {
       const bool climbs_past = hangs(now.pos) && (is_above || is_below) && node_at(left) == Pos{0, 0, 0};
       const bool heeds_lava = !is_in_harm_ && !climbs_past;
       const ItemDef* lava = heeds_lava ? lava_ahead(now.pos, way_, steady_[Key::dig]) : nullptr;
-      if (!lava && heeds_lava && !steady_[Key::dig]) lava = lava_coming(now.pos, way_);
       if (lava) return called(lava->name);
+      const auto coming =
+          heeds_lava && !steady_[Key::dig] && !runs_past_lava_ ? lava_coming(now.pos, way_) : std::nullopt;
+      if (coming) runs_past_lava_ = is_way_open_ && is_shut_in_by(player(), *coming);
+      if (coming && !runs_past_lava_) return called(liquid_coming_to(*coming));
       // It may also run after who digs; from where it was at the beginning they get away.
       const ItemDef* behind = steady_[Key::dig] && !is_in_harm_ ? lava_ahead(now.pos, way_ * -1) : nullptr;
       if (behind && !is_followed) return called(behind->name);
@@ -501,7 +515,8 @@ class Walker {
       const bool leaves_edge = is_above && now.on_ground && (away > exact || !def_at(node_at(now.pos)).climbable);
       Controls keys = away > (hangs(now.pos) && !leaves_edge ? close : exact) ? with(steady_, key_) : steady_;
       const bool wades = goes_on_ && floats(now.pos) && is_under_water(goal);  // below a waterfall
-      const bool runs = is_in_harm_ || hides_ || (runs_from_wounds_ && is_pursued()) || is_hissed_after(player());
+      const bool runs =
+          is_in_harm_ || runs_past_lava_ || hides_ || (runs_from_wounds_ && is_pursued()) || is_hissed_after(player());
       if (runs) keys.set(Key::aux1);
       if (runs && sneaks_as_diver_ && now.on_ground && !floats(now.pos)) keys.set(Key::sneak, false);
       // Who dives sneaks, but gets into the water over its edge, and onto their ladder. Who lays a bridge doesn't.
@@ -1302,6 +1317,7 @@ class Walker {
   bool is_beside_air_ = false;  // to which they don't have to come up
   bool follows_bottom_ = false;
   bool keeps_to_ground_ = false;
+  bool is_way_open_ = false, runs_past_lava_ = false;
   bool comes_to_air_ = false;  // soon, and would have no more of it for stopping
   bool goes_on_ = false;       // from the end of this leg
   bool is_far_from_air_ = false;

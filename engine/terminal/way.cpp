@@ -1874,9 +1874,10 @@ static Way find_any_way(Player player, Vec goal, const std::function<bool(Vec fe
 static std::set<Pos> pit_around(Player player, Vec feet, bool stays_out) {
   return Search(player, feet, nullptr, stays_out ? Caves::shut : Caves::open).pit_around(feet);
 }
-bool is_kept_from_all(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+bool is_kept_from_all(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut) {
   constexpr std::size_t few = 12'000;
-  Search search(player, goal, door_at);
+  Search search(player, goal, door_at, Caves::open, shut);
   return !search.go_far().find(will_do, few).arrives && search.has_seen_all();
 }
 std::size_t room_around(Player player, Vec feet) {

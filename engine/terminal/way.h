@@ -119,7 +119,8 @@ std::size_t room_around(Player player, Vec feet);
 bool leads_down_for_good(Player player, const Way& way);
 
 // Whether one comes to few places, and none of them will do.
-bool is_kept_from_all(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
+bool is_kept_from_all(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut = {});
 
 // Whether a way leads out into the daylight from there, or from beside what stands there.
 bool leads_into_daylight(Player player, Vec place);

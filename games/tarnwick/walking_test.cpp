@@ -1298,6 +1298,9 @@ const Test leaping{
       plain.fill({-8, 9, 4}, {8, 9, 5}, stone);
       plain.line("say /effect leaping 60 2");
       SAME(plain.line("walk 0 5").substr(0, 12), "at (0,9.5,5)");
+      plain.fill({-8, 12, 5}, {8, 13, 5}, stone);  // the lintel of a door, and the wall over it
+      plain.start();
+      SAME(plain.line("walk 0 6").substr(0, 12), "at (0,8.5,6)");
     }};
 
 const Test hillside{
@@ -4042,6 +4045,23 @@ const Test running_lava{
       for (int i = 0; i < 100 && node_name({0, 9, 8}) == air; ++i) plain.anna.wait(0.1);
       plain.line("walk 0 40");
       SAME(values(plain.health(), plain.anna.player().pos().z < 5.5), values(20.0, true));
+    }};
+
+const Test lava_into_dead_end{
+    "past lava that runs towards their dead end people get out while they can", [] {
+      for (const double seconds : {0.1, 0.5}) {
+        Plain plain;
+        plain.fill({-8, 8, -3}, {8, 14, 12}, stone);
+        plain.fill({-4, 9, 0}, {0, 10, 0}, air);  // in which the lava comes
+        plain.fill({0, 9, -1}, {0, 11, 0}, air);  // where they stand
+        for (int up = 1; up <= 3; ++up) plain.fill({up, 9 + up, 0}, {up, 12 + up, 0}, air);
+        plain.anna.go({0, 8.5, -1}).wait(0.2);
+        set_node({-4, 10, 0}, {lava});
+        while (node_name({-1, 9, 0}) == air) plain.anna.wait(0.1);
+        plain.anna.wait(seconds);
+        plain.line("walk 3 12 0");
+        SAME(values(plain.anna.player().pos().x > 2.5, plain.health() > 16), values(true, true));
+      }
     }};
 
 const Test closed_mine{
