@@ -137,11 +137,12 @@ const ItemDef* lava_ahead(Vec feet, Vec way, bool digs = true) {
   return nullptr;
 }
 
+constexpr double reach_of_lava = 4;  // from where it comes to
+
 // In a dead end it would come to them.
 bool is_shut_in_by(Player player, Pos lava) {
-  constexpr double near = 4;
   const Vec here = player.pos();
-  return is_kept_from_all(player, here, [&](Vec feet) { return distance(feet, here) > near; }, {lava});
+  return is_kept_from_all(player, here, [&](Vec feet) { return distance(feet, here) > reach_of_lava; }, {lava});
 }
 
 // What still runs towards who doesn't dig: it would come to them while they think.
@@ -482,7 +483,8 @@ class Walker {
       const bool may_stop =
           has_hold(now) || player().health() <= 0 || (goal.y > stood_at_ - passes_at && is_above_step(now));
       if (const std::string reason = may_stop ? reason_to_stop() : ""; !reason.empty()) return reason;
-      if (runs_past_lava_ && is_harmed(now)) is_in_harm_ = runs_from_wounds_ = true;  // it was quicker
+      const bool runs_past_lava = passed_lava_ && distance(Vec(*passed_lava_), now.pos) < reach_of_lava;
+      if (runs_past_lava && is_harmed(now)) is_in_harm_ = runs_from_wounds_ = true;  // it was quicker
       is_in_harm_ = is_in_harm_ && (is_harmed(now) || !has_hold(now));
       look_out_for_hunters();
 
@@ -504,9 +506,9 @@ class Walker {
       const ItemDef* lava = heeds_lava ? lava_ahead(now.pos, way_, steady_[Key::dig]) : nullptr;
       if (lava) return called(lava->name);
       const auto coming =
-          heeds_lava && !steady_[Key::dig] && !runs_past_lava_ ? lava_coming(now.pos, way_) : std::nullopt;
-      if (coming) runs_past_lava_ = is_way_open_ && is_shut_in_by(player(), *coming);
-      if (coming && !runs_past_lava_) return called(liquid_coming_to(*coming));
+          heeds_lava && !steady_[Key::dig] && !runs_past_lava ? lava_coming(now.pos, way_) : std::nullopt;
+      if (coming && !(is_way_open_ && is_shut_in_by(player(), *coming))) return called(liquid_coming_to(*coming));
+      if (coming) passed_lava_ = coming;
       // It may also run after who digs; from where it was at the beginning they get away.
       const ItemDef* behind = steady_[Key::dig] && !is_in_harm_ ? lava_ahead(now.pos, way_ * -1) : nullptr;
       if (behind && !is_followed) return called(behind->name);
@@ -516,7 +518,8 @@ class Walker {
       Controls keys = away > (hangs(now.pos) && !leaves_edge ? close : exact) ? with(steady_, key_) : steady_;
       const bool wades = goes_on_ && floats(now.pos) && is_under_water(goal);  // below a waterfall
       const bool runs =
-          is_in_harm_ || runs_past_lava_ || hides_ || (runs_from_wounds_ && is_pursued()) || is_hissed_after(player());
+          is_in_harm_ || runs_past_lava || coming || hides_ || (runs_from_wounds_ && is_pursued()) ||
+          is_hissed_after(player());
       if (runs) keys.set(Key::aux1);
       if (runs && sneaks_as_diver_ && now.on_ground && !floats(now.pos)) keys.set(Key::sneak, false);
       // Who dives sneaks, but gets into the water over its edge, and onto their ladder. Who lays a bridge doesn't.
@@ -1317,9 +1320,10 @@ class Walker {
   bool is_beside_air_ = false;  // to which they don't have to come up
   bool follows_bottom_ = false;
   bool keeps_to_ground_ = false;
-  bool is_way_open_ = false, runs_past_lava_ = false;
-  bool comes_to_air_ = false;  // soon, and would have no more of it for stopping
-  bool goes_on_ = false;       // from the end of this leg
+  bool is_way_open_ = false;
+  std::optional<Pos> passed_lava_{};  // while it still ran
+  bool comes_to_air_ = false;         // soon, and would have no more of it for stopping
+  bool goes_on_ = false;              // from the end of this leg
   bool is_far_from_air_ = false;
   std::vector<double> gaps_;  // to what hissed beside them, after each step
   const int carried_before_ = times_carried(player());
