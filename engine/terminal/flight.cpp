@@ -1132,6 +1132,18 @@ void keep_shield_up(Hand& hand) {
   while (player.holds(Key::place) && raises_shield(player) && is_needed()) hand.wait(tick);
 }
 
+void turn_shield(Hand& hand) {
+  constexpr double covered = 0.5;  // a cosine
+  const Player player = hand.player();
+  Controls keys = player.controls();
+  if (!keys[Key::place]) return;
+  keys.set(Key::place, false);
+  keys.set(Key::sneak, false);
+  if (keys.bits || player.parent() || !raises_shield(player)) return;
+  const auto yaw = yaw_before_fuses(player);
+  if (yaw && std::cos(*yaw - player.look_yaw()) < covered) hand.turn(*yaw * degrees, 0);
+}
+
 void run_from_fuses(Hand& hand, std::optional<Vec> towards) {
   const Object seat = hand.player().parent();
   if (seat && (!is_creature(seat) || (seat[sets_out_slowly] && !seat[floats_on]))) get_off_to_run(hand);

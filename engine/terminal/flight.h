@@ -17,6 +17,8 @@ inline constexpr const char* still_hisses = "what hisses beside you";   // since
 void run_from_fuses(Hand& hand, std::optional<Vec> towards = {});
 // Nobody lowers it in the very moment before a blast.
 void keep_shield_up(Hand& hand);
+// Who stands behind it turns with what hisses, which may come past them.
+void turn_shield(Hand& hand);
 // As hurt_of_friends, and "" as long as something hisses so near that whoever stopped for a friend would be blown up.
 std::string danger_of_friends(Player player);
 // Others who hold no key, or only keep afloat, run from it, too, while somebody else is played. By their names, what

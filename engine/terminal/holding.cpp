@@ -130,6 +130,20 @@ void place_on(Hand& hand, Work& work) {
   hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);
 }
 
+// Past a bush or a door behind the fighter, for which the key would be: they may have glided on since they took aim.
+void clear_shield(Hand& hand) {
+  constexpr int steepest = 60, finely = 5;  // degrees
+  const Player player = hand.player();
+  const Object fighter = hand.target().target();
+  if (!fighter || !hunts(fighter, player) || !raises_shield(player)) return;
+  for (int up = 0; up <= steepest; up += finely) {
+    const double pitch = player.look_pitch() - up / degrees;
+    if (met_by_click(player, look_direction(player.look_yaw(), pitch))) continue;
+    if (up > 0) hand.turn(player.look_yaw() * degrees, pitch * degrees);
+    return;
+  }
+}
+
 }  // namespace
 
 double height_of(const ItemDef& def) {
@@ -299,6 +313,7 @@ void begin_held_work(Hand& hand, double seconds) {
     return;
   }
   if (player.holds(Key::dig)) strike(hand, work);
+  if (player.holds(Key::place)) clear_shield(hand);
   work.since_place += seconds;
   if (!player.holds(Key::place) || (work.has_pressed && work.since_place < place_again)) return;
   work.since_place = 0;

@@ -449,6 +449,7 @@ std::string wait(Hand& hand, Words& words) {
       stopped_by = danger_of_held_key(hand.player());
       if (!stopped_by.empty()) break;
       has_made_room |= makes_room(hand.player());
+      turn_shield(hand);
       hand.wait(moment);
       stopped_by = alarm.rings();
       if (stopped_by.empty() && is_struck(hand.player(), moment)) stopped_by = "a blow";

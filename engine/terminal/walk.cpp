@@ -437,6 +437,7 @@ class Walker {
   // "" when it came there, else what stopped it. At the end of a way it stands.
   std::string go(Vec goal, Until until) {
     constexpr int patience = 8;  // steps without getting on
+    constexpr double in_passing = 0.9;
     double nearest = 1e9, highest = -1e9, above = 1e9;
     std::string obstacle;
     bool is_followed = true;  // by lava
@@ -466,8 +467,16 @@ class Walker {
       if (ends_ && ends_()) return "";
       const bool swims_past =
           until == Until::passing || (goes_on_ && is_under_water(now.pos));  // there nobody comes to rest
-      const double close = !swims_past ? exact : hangs(now.pos) ? on_ladder : passes_at;
-      if (swims_past && away < close && std::abs(up) < close && !is_coming_up) return "";
+      // Who is struck from behind doesn't turn back for the middle of a step beside which they have come.
+      const bool is_hurried = until == Until::passing && goes_on_ && runs_from_wounds_ && is_pursued();
+      const double close =
+          !swims_past      ? exact
+          : hangs(now.pos) ? on_ladder
+          : is_hurried && !floats(now.pos)
+              ? in_passing
+              : passes_at;
+      const bool is_on_it = !is_hurried || now.pos.y > goal.y - passes_at;
+      if (swims_past && is_on_it && away < close && std::abs(up) < close && !is_coming_up) return "";
       if (until == Until::passing && !is_diver && !is_coming_up && is_past(now)) return "";
       const bool is_above = up < -on_ladder;  // and climbs down
       const bool is_below = up > on_ladder;   // and climbs up
@@ -521,6 +530,7 @@ class Walker {
           is_in_harm_ || runs_past_lava || coming || hides_ || (runs_from_wounds_ && is_pursued()) ||
           is_hissed_after(player());
       if (runs) keys.set(Key::aux1);
+      if (runs && !floats(now.pos) && !hangs(now.pos) && leads_up_soon(now.pos, goal)) keys.set(Key::jump);
       if (runs && sneaks_as_diver_ && now.on_ground && !floats(now.pos)) keys.set(Key::sneak, false);
       // Who dives sneaks, but gets into the water over its edge, and onto their ladder. Who lays a bridge doesn't.
       const bool goes_down = !steady_[Key::place] && now.on_ground && goal.y < now.pos.y;
@@ -809,6 +819,12 @@ class Walker {
     rest_ = rest;
     leads_straight_on_ = leads_straight_on;
   }
+  // Onto a stair, from the run before it.
+  bool leads_up_soon(Vec feet, Vec goal) const {
+    constexpr double high = 0.6, leap = 2.3;
+    if (goal.y > feet.y + high) return true;
+    return rest_.size() > 1 && rest_[1].y > goal.y + high && length(level(goal - feet)) < leap;
+  }
   void go_after(Object quarry) { quarry_ = quarry; }  // to strike it, also when it hisses
 
   // Down a step or two before the hatch, say.
@@ -1031,6 +1047,7 @@ class Walker {
       begin_leg();
     }
     stood_at_ = last_stand(course_of(walker), stood_at_);
+    health_ = std::max(health_, walker.health());
     gaps_.push_back(gap_to_fuse());
     fire_.look_out();
     const double breath = std::exchange(last_breath_, walker.breath());
@@ -1697,6 +1714,11 @@ Walk walk(Hand& hand, double nodes, Key key) {
     return !drop.empty();
   };
   Walker walker(hand, key, comes_to_drop);
+  // Between two rows one would dig both, and open what lies beside the second one, too.
+  const Vec row = along_rows(yaw_direction(yaw)), aside = level(goal - start) - row * dot(level(goal - start), row);
+  const bool goes_by_row = dot(row, yaw_direction(yaw)) > 1 - exact;
+  if (is_whole && goes_by_row && hand.player().holds(Key::dig) && length(aside) > passes_at)
+    walker.step_aside(start + aside);
   walker.keep_to_ground();
   walker.dig_up_to(goal);
   const Vec bottom = bottom_at(hand.player(), goal);
@@ -1745,9 +1767,10 @@ Walk walk(Hand& hand, double nodes, Key key) {
 }
 
 // Who runs onto a narrow step would fly over it.
-static bool ends_beyond(Vec from, Vec place) {
+static bool ends_beyond(Player player, Vec from, Vec place) {
   constexpr double low = 0.6;
-  return place.y > from.y + low && !ground_under(place + normalize(level(place - from)), low);
+  const Vec beyond = place + normalize(level(place - from));
+  return place.y > from.y + low && has_room(player, beyond) && !ground_under(beyond, low);
 }
 
 // Who turns round before they have fallen off the edge is back on it, and not below it.
@@ -2051,7 +2074,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       const bool is_leapt = &place != &way.places.front() && is_leap(*(&place - 1), place);
       const Vec from = hand.player().pos();
       const bool stands =
-          i > 0 || is_last || is_before_leap || is_beside_trap(place) || ends_beyond(from, place) ||
+          i > 0 || is_last || is_before_leap || is_beside_trap(place) || ends_beyond(hand.player(), from, place) ||
           turns_under_edge(from, place, *(&place + 1)) || flies_past(hand.player(), from, place, *(&place + 1)) ||
           flies_over_fence(&place == &way.places.front() ? from : *(&place - 1), place, *(&place + 1));
       constexpr double jumped_up = 1.3;
@@ -2140,6 +2163,14 @@ bool lands_soon(Player player) {
   return has_hold(at);
 }
 
+// By somebody at their heels, before whom nobody stands and waits.
+static bool is_being_struck(Player player) {
+  constexpr double near = 4, lately = 2;  // nodes, and seconds
+  const Object attacker = last_attacker(player);
+  const auto wound = since_wound(player);
+  return attacker && wound && *wound < lately && distance(attacker.pos(), player.pos()) < near;
+}
+
 bool come_down(Hand& hand, bool builds) {
   constexpr int longest = 20;  // steps
   if (glides(hand.player()) && is_high_up(hand.player())) return false;
@@ -2148,7 +2179,8 @@ bool come_down(Hand& hand, bool builds) {
   // Beside a fuse one gets off from where one is, but the roof over one's head is closed from the ground.
   const auto falls = [&] {
     const Player player = hand.player();
-    return is_in_air(player) && (builds || is_high_up(player) || !is_beside_fuse(player)) &&
+    return is_in_air(player) &&
+           (builds || is_high_up(player) || !(is_beside_fuse(player) || is_being_struck(player))) &&
            !lift.carries(course_of(player));
   };
   for (int i = 0; i < longest && falls(); ++i) hand.wait(step);

@@ -844,6 +844,29 @@ const Test shield_at_wall{
       SAME(contains(told, "you hold up your shield") ? "" : told, "");
     }};
 
+const Test shield_before_bush{
+    "who has glided on since they took aim still hides behind their shield, also before a bush with berries", [] {
+      Typist anna;
+      for (const char* line :
+          {"go -1 8.5 3", "clock 0.5", "turn south", "give kyr_tools:sword_iron", "give kyr_shields:shield",
+              "move shield offhand", "slot sword", "set 0 9 0 kyr_farming:sweet_berry_bush_3",
+              "say /summon mobs_yrm:stalker 0,9,0.6", "wait 3", "keys up; wait 0.1; keys place; aim stalker; wait 2"})
+        anna.line(line);
+      const std::string told = anna.line("look");
+      SAME(contains(told, "health 20") && contains(told, "you hold up your shield") ? "" : told, "");
+    }};
+
+const Test shield_turns{
+    "who waits behind their shield turns with what hisses, also when it has come up behind them", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.5", "turn north", "give kyr_tools:sword_iron",
+               "give kyr_shields:shield", "move shield offhand", "slot sword", "say /summon mobs_yrm:stalker 0,9,-5",
+               "keys place; wait 30", "wait 2"})
+        anna.line(line);
+      const std::string told = anna.line("look");
+      SAME(contains(told, "health 20") ? "" : told, "");
+    }};
+
 const Test shield_in_water{
     "who walks back behind their shield holds it up in a river, too", [] {
       Typist anna;

@@ -4047,6 +4047,17 @@ const Test running_lava{
       SAME(values(plain.health(), plain.anna.player().pos().z < 5.5), values(20.0, true));
     }};
 
+const Test tunnel_between_rows{
+    "who stands between two rows digs their tunnel along one of them, and opens no lava beside the other", [] {
+      Plain plain;
+      plain.fill({-3, 9, 1}, {4, 12, 20}, stone);
+      plain.fill({2, 9, 4}, {2, 10, 4}, lava);
+      plain.line("give kyr_tools:pick_diamond");
+      plain.anna.go({0.4, 8.5, 0}).wait(0.2);
+      plain.line("keys dig");
+      SAME(plain.line("walk 16").substr(0, 13), "at (0,8.5,16)");
+    }};
+
 const Test lava_into_dead_end{
     "past lava that runs towards their dead end people get out while they can", [] {
       for (const double seconds : {0.1, 0.5}) {
