@@ -431,7 +431,7 @@ std::string wait(Hand& hand, Words& words) {
     Controls keys = hand.player().controls();
     keys.set(Key::jump, false);
     const auto has_waited = [&] { return exact_world_age() - before >= seconds; };
-    const bool swims_by_hand = keys.bits && !(hand.player().holds(Key::jump) && !gets_up_in_time(hand.player()));
+    const bool swims_by_hand = hand.player().holds(Key::jump) ? gets_up_in_time(hand.player()) : keys.bits != 0;
     const Walk to_air = swims_by_hand ? Walk() : swim_to_air(hand, has_waited);
     stopped_by = to_air.stopped_by;
     if (to_air.nodes > 0) swum += cat("; short of air, you swim to ", node_at(hand.player().pos()));

@@ -290,6 +290,20 @@ void fill_tank(int top) {
         set_node({x, y, z}, {std::max(std::abs(x), std::abs(z)) == 3 ? "kyr_core:glass" : "kyr_core:water_source"});
 }
 
+const Test up_past_door{
+    "who holds the jump key comes up to the open air, and isn't led down to their door", [] {
+      Typist anna;
+      anna.line("go 0 0; clock 0.4");
+      fill_tank(21);
+      set_node({2, 9, 0}, {"kyr_doors:wooden_door_b_2", 3});
+      set_node({2, 10, 0}, {"kyr_doors:wooden_door_t_2", 3});
+      anna.line("go -1 11 0; keys sneak");
+      while (!contains(anna.line("wait 1"), "lack of air")) {
+      }
+      const std::string told = anna.line("keys jump; wait 5");
+      SAME(contains(told, "swim to") || !contains(anna.line("look"), ",20") ? told + anna.line("look") : "", "");
+    }};
+
 const Test rising{
     "who rises for air isn't stopped by the lack of it, unless a ceiling keeps them down", [] {
       for (const bool has_lid : {false, true}) {
