@@ -521,11 +521,13 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
   held_.set(Key::place);
   hold(player(), held_);
   const Captions heard = harmless_captions_of(player());
-  const Refusal refusal = press_place(player(), past_pet(player(), target()));
+  const bool eats = typed::is_food(player().wielded());  // also with a shield in the other hand
+  Pointed what = past_pet(player(), target());
+  if (eats && what.target() && hunts(what.target(), player())) what = {};  // who has come before them meanwhile
+  const Refusal refusal = press_place(player(), what);
   const double health = player().health();
   const Friends friends(player());
-  const bool eats = typed::is_food(player().wielded());  // also with a shield in the other hand
-  constexpr double one_meal = 2;                         // s; it heals whoever is being wounded
+  constexpr double one_meal = 2;  // s; it heals whoever is being wounded
   std::string rings = eats && is_beside_fuse(player()) ? still_hisses : "";
   if (eats && rings.empty()) rings = told_new_missile(player());
   for (double left = refusal.empty() ? seconds : 0; left > 1e-9 && rings.empty(); left -= usual_step) {

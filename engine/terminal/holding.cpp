@@ -109,8 +109,9 @@ void place_on(Hand& hand, Work& work) {
   if (held.name != work.held && held.def().kind == ItemKind::node) work.places_on = true;  // it wasn't in the hand yet
   work.held = held.name;
   if (!is_first && (!work.places_on || what.kind != Pointed::node || held.empty() || opens)) return;
-  // Who raises their shield and then turns to a door doesn't open it.
-  if (opens && raises_shield(player) && what.under != work.pressed_at) {
+  // Who raises their shield and then turns to a door doesn't open it, nor shut one through which they look.
+  const auto is_met = [&] { return met_by_click(player, player.look_dir()) == what.under; };
+  if (opens && raises_shield(player) && (what.under != work.pressed_at || !is_met())) {
     work.has_pressed = true;
     return;
   }

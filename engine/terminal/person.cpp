@@ -79,6 +79,8 @@ bool bears_pain(Player player, const std::string& line) {
   return !is_one_of(idle, line) || (player.holds(Key::place) && raises_shield(player));
 }
 
+constexpr std::string_view in_flight = "which flies towards you";
+
 // A walk that ends at a wall may go on as another line; one that ends before lava doesn't.
 bool ends_before_danger(const std::string& answer) {
   if (contains(answer, digs_it_anyway)) return true;  // and the next round would have agreed to it unread
@@ -87,7 +89,7 @@ bool ends_before_danger(const std::string& answer) {
   const std::string rest = answer.substr(at + stopped_by.size()), by = rest.substr(0, rest.find_first_of(";\n"));
   const bool is_hurt = by == "a wound" || by == "a blow";
   if (is_hurt || by == deep_drop || by.ends_with(no_way_back) || by.ends_with(past_hunters) ||
-      contains(by, passage_ahead) || by.starts_with("dusk"))
+      contains(by, passage_ahead) || by.starts_with("dusk") || by.ends_with(in_flight))
     return true;
   if (by.starts_with("a find")) return true;
   return std::ranges::any_of(all_items(), [&](const ItemDef* item) {
@@ -543,7 +545,9 @@ std::string Person::do_several(const Several& several, const std::string& next) 
       const std::string inflow = inflow_told(now.answer);
       if (!inflow.empty()) end = inflow;
       if (end.empty()) end = find;
-      is_stopped = !rings.empty() || !inflow.empty() || !find.empty() || ends_before_danger(now.answer);
+      const bool strikes_back = !is_last && first_word((&line)[1]) == "hit" && contains(now.answer, in_flight);
+      is_stopped =
+          !rings.empty() || !inflow.empty() || !find.empty() || (ends_before_danger(now.answer) && !strikes_back);
       is_alarmed = is_stopped || is_vain;
       if (is_refused || is_alarmed) {
         broken_off = &line;

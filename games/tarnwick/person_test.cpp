@@ -304,6 +304,19 @@ const Test up_past_door{
       SAME(contains(told, "swim to") || !contains(anna.line("look"), ",20") ? told + anna.line("look") : "", "");
     }};
 
+const Test tired_sword{
+    "a sword that has struck with a tired arm is as quick as before once the arm is rested, also after a death", [] {
+      for (const char* end : {"wait 5", "say /kill"}) {
+        Typist anna;
+        for (const char* line : {"go 0 0; clock 0.5", "give kyr_tools:sword_iron", "slot sword",
+                 "say /summon mobs_yrm:cow 0,9,2", "say /effect fatigue 4 3", "hit cow", end})
+          anna.line(line);
+        if (contains(end, "kill")) anna.line("press respawn; walk items; slot sword");
+        const std::string told = anna.line("tips iron sword");
+        SAME(contains(told, "Full punch interval: 0.62s") ? "" : told, "");
+      }
+    }};
+
 const Test rising{
     "who rises for air isn't stopped by the lack of it, unless a ceiling keeps them down", [] {
       for (const bool has_lid : {false, true}) {
@@ -905,6 +918,35 @@ const Test shield_in_doorway{
                ? ""
                : told,
           "");
+    }};
+
+const Test shield_before_open_door{
+    "who has opened a door raises their shield before it later, too, and doesn't shut it", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4", "turn north", "give kyr_doors:wooden_door", "place 0 9 2",
+               "give kyr_tools:sword_iron", "give kyr_shields:shield", "move shield offhand", "slot sword"})
+        anna.line(line);
+      const std::string told = anna.line("aim door; place; wait 3; keys place; wait 2; walk 3");
+      SAME(contains(told, "you hold up your shield") && contains(told, "at (0,8.5,3)") ? "" : told, "");
+    }};
+
+const Test round_house{
+    "before monsters nobody is led round their house because a stone lies behind its door", [] {
+      Typist anna;
+      for (int x = -6; x <= 6; ++x)
+        for (int z = 2; z <= 7; ++z)
+          for (int y = 9; y <= 12; ++y) {
+            const bool is_outside = std::abs(x) == 6 || z == 2 || z == 7 || y == 12;
+            const bool is_doorway = (x == 0 && z == 2) || (x == 6 && z == 5);
+            const bool is_rubble = z == 3 && std::abs(x) <= 1;
+            if ((is_outside && !(is_doorway && y < 11)) || (is_rubble && y < 11))
+              set_node({x, y, z}, {"kyr_core:stone"});
+          }
+      for (const char* line :
+          {"go 0 8.5 2", "clock 0.9", "turn north", "say /summon mobs_yrm:zombie 0,9,-9", "wait 0.5"})
+        anna.line(line);
+      const std::string told = anna.line("walk 0 9 4");
+      SAME(contains(told, "at (0,8.5,2)") && contains(told, "type it again to take it") ? "" : told, "");
     }};
 
 const Test poisoned_behind_shield{

@@ -1139,6 +1139,24 @@ const Test fireball_at_walker{
       SAME(anna.hand().player().health(), 20);
     }};
 
+const Test fireball_in_line{
+    "who is stopped on their way by a fireball reads so, and doesn't wait for it first", [] {
+      Game game({
+          .game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "3"}},
+          .pass_errors_on = true,
+      });
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 0", "turn 0"}) anna.line(line);
+      std::string told;
+      for (int i = 0; i < 40 && !contains(told, "not done: wait 0.5"); ++i) {
+        if (i % 8 == 0) anna.line("say /summon mobs_yrm:ghast 0,14,40");
+        told = anna.line(i % 2 ? "walk 0 0; wait 0.5" : "walk 0 8; wait 0.5");
+        if (contains(told, "; waited")) anna.line("hit fireball");
+      }
+      SAME(contains(told, "stopped by Fireball") && contains(told, "not done: wait 0.5") ? "" : told, "");
+    }};
+
 const Test fireball_at_worker{
     "who strikes, digs or eats is stopped by the fireball that flies at them", [] {
       for (const char* work : {"hit cow", "dig obsidian", "place bread 9"}) {

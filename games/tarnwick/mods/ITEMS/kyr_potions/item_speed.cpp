@@ -3,6 +3,7 @@
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_gamemode/kyr_gamemode.h"
 #include "kyr_potions/parts.h"
+#include "tt/tt.h"
 
 namespace tarnwick::kyr_potions {
 namespace {
@@ -123,6 +124,7 @@ void _reset_haste_fatigue_item_meta(Player player) {
       stack.meta().remove(haste_key);
       stack.meta().remove(fatigue_key);
       kyr_enchanting::reload_tool_caps(stack);
+      if (stack.meta().has("description")) tt::reload_itemstack_description(stack);  // it tells how fast they are
       if (!(stack == inventory.at(list, slot))) inventory.set(list, slot, stack);
     }
   }

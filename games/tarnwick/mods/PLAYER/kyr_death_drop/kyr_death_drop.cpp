@@ -1,6 +1,7 @@
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_death_drop/kyr_death_drop.h"
 #include "kyr_enchanting/kyr_enchanting.h"
+#include "kyr_potions/kyr_potions.h"
 #include "kyr_worlds/kyr_worlds.h"
 
 namespace tarnwick::kyr_death_drop {
@@ -47,6 +48,7 @@ Vec spot_near(const std::vector<Pos>& spots, Vec pos) {
 // The items lie around the place. What is cursed is gone, and so is everything in the depths of the void.
 void lose_items(Player player) {
   if (settings().flag("kyr_keepInventory", false)) return;
+  kyr_potions::_reset_haste_fatigue_item_meta(player);  // what lies on the ground isn't tired
   const Vec pos = player.pos();
   const bool lost = kyr_worlds::is_in_void(pos).deadly;
   for (const DroppedList& list : std::vector(state->lists)) {
