@@ -108,10 +108,12 @@ std::map<std::uint64_t, std::string> glowing_ones(Player player) {
 std::string things_in_view(Player player) {
   constexpr double far = 24;
   constexpr long long most = 5, creatures_always = 2;  // also behind all that lies about after a fight
+  constexpr int monsters_always = 3;                   // also behind a herd
   const Vec eye = player.eye_pos();
   struct Thing {
     double away;
     std::string words, kind;  // "" = it lives
+    bool is_monster;
   };
   std::vector<Thing> things;
   const std::map<std::uint64_t, std::string> glowing = glowing_ones(player);
@@ -128,20 +130,26 @@ std::string things_in_view(Player player) {
     if (seconds_until_blast(player, object)) words += ", hissing";
     const std::string riders = is_creature(object) ? "" : told_riders(object);
     if (!riders.empty()) words += cat(", ", riders);
-    things.push_back({away, words, lives(object) ? "" : cat(called(object), riders)});
+    things.push_back({away, words, lives(object) ? "" : cat(called(object), riders), object[is_monster]});
   }
   std::ranges::sort(things, {}, &Thing::away);
   const long long creatures = std::ranges::count(things, "", &Thing::kind);
   long long room_for_others = most - std::min(creatures, creatures_always);
-  std::vector<std::string> all;
+  int monsters = 0;
+  for (Thing& thing : things) thing.is_monster = thing.is_monster && monsters++ < monsters_always;
+  std::ranges::stable_partition(things, &Thing::is_monster);
+  std::vector<std::pair<double, std::string>> found;
   std::set<std::string> told;
   for (const Thing& thing : things) {
-    if (std::ssize(all) == most) break;
+    if (std::ssize(found) == most) break;
     if (!thing.kind.empty() && (room_for_others == 0 || !told.insert(thing.kind).second)) continue;
     if (!thing.kind.empty()) --room_for_others;
     const auto alike = thing.kind.empty() ? 1 : std::ranges::count(things, thing.kind, &Thing::kind);
-    all.push_back(alike > 1 ? cat(thing.words, " (", alike, " of them)") : thing.words);
+    found.push_back({thing.away, alike > 1 ? cat(thing.words, " (", alike, " of them)") : thing.words});
   }
+  std::ranges::stable_sort(found, {}, [](const auto& thing) { return thing.first; });
+  std::vector<std::string> all;
+  std::ranges::copy(found | std::views::values, std::back_inserter(all));
   std::ranges::copy(glowing | std::views::values, std::inserter(all, all.begin()));
   return join(all, "; ");
 }

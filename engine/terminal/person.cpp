@@ -84,12 +84,13 @@ constexpr std::string_view in_flight = "which flies towards you";
 // A walk that ends at a wall may go on as another line; one that ends before lava doesn't.
 bool ends_before_danger(const std::string& answer) {
   if (contains(answer, digs_it_anyway)) return true;  // and the next round would have agreed to it unread
+  if (contains(answer, in_flight)) return true;
   const std::size_t at = answer.find(stopped_by);
   if (at == answer.npos) return false;
   const std::string rest = answer.substr(at + stopped_by.size()), by = rest.substr(0, rest.find_first_of(";\n"));
   const bool is_hurt = by == "a wound" || by == "a blow";
   if (is_hurt || by == deep_drop || by.ends_with(no_way_back) || by.ends_with(past_hunters) ||
-      contains(by, passage_ahead) || by.starts_with("dusk") || by.ends_with(in_flight))
+      contains(by, passage_ahead) || by.starts_with("dusk"))
     return true;
   if (by.starts_with("a find")) return true;
   return std::ranges::any_of(all_items(), [&](const ItemDef* item) {
@@ -565,8 +566,15 @@ std::string Person::do_several(const Several& several, const std::string& next) 
     if (is_refused) break;
   }
   // Whoever wanted to let go at the end does so all the same, or their hand would dig on through a furnace.
-  if (broken_off && std::ranges::count(std::span(broken_off, &several.lines.back() + 1), "keys"))
-    add(do_line("keys").answer);
+  // But nobody lowers their shield before who strikes or hisses.
+  bool is_behind_shield = false;
+  refuses([&] {
+    const Player player = hand_.player();
+    is_behind_shield =
+        player.holds(Key::place) && !player.holds(Key::dig) && raises_shield(player) && is_hunted(player);
+  });
+  const bool lets_go = broken_off && std::ranges::count(std::span(broken_off, &several.lines.back() + 1), "keys");
+  if (lets_go && !is_behind_shield) add(do_line("keys").answer);
   could_do_ = !is_refused || done > 0;
   is_broken_off_ = broken_off || is_in_vain;
 

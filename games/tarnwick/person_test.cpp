@@ -949,6 +949,28 @@ const Test round_house{
       SAME(contains(told, "at (0,8.5,2)") && contains(told, "type it again to take it") ? "" : told, "");
     }};
 
+const Test shield_stays_up{
+    "who would have lowered their shield behind a wait keeps it up when something hisses first", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.5", "turn north", "give kyr_tools:sword_iron",
+               "give kyr_shields:shield", "move shield offhand", "slot sword", "say /summon mobs_yrm:stalker 0,9,6",
+               "keys place; wait 30; keys", "wait 2"})
+        anna.line(line);
+      const std::string told = anna.line("look");
+      SAME(contains(told, "health 20") ? "" : told, "");
+    }};
+
+const Test stalker_behind_herd{
+    "who looks reads of the stalker behind their cows", [] {
+      Typist anna;
+      anna.line("go 0 0; clock 0.5; turn north");
+      for (const int x : {-3, -2, 0, 2, 3}) anna.line(cat("say /summon mobs_yrm:cow ", x, ",9,6"));
+      for (const int y : {9, 10}) set_node({1, y, 14}, {"kyr_core:glass"});
+      anna.line("say /summon mobs_yrm:stalker 1,9,16");
+      const std::string told = anna.line("look");
+      SAME(contains(told, "Cow, ") && contains(told, "Stalker, 16 ahead") ? "" : told.substr(told.rfind("at (")), "");
+    }};
+
 const Test poisoned_behind_shield{
     "who is poisoned reads which blows their shield has stopped", [] {
       Typist anna;
