@@ -971,6 +971,20 @@ const Test stalker_behind_herd{
       SAME(contains(told, "Cow, ") && contains(told, "Stalker, 16 ahead") ? "" : told.substr(told.rfind("at (")), "");
     }};
 
+const Test pursued_up_stairs{
+    "who is pursued up stairs loses no time between two lines, nor on any step", [] {
+      Typist anna;
+      for (int z = 3; z <= 27; ++z)
+        for (int x = -1; x <= 1; ++x)
+          for (int y = 9; y < z + 11; ++y)
+            if (x != 0 || y < z + 6) set_node({x, y, z}, {"kyr_core:stone"});
+      anna.line("go 0 0; clock 0.9");
+      for (const char* place : {"-2,9,-4", "0,9,-3", "2,9,-4"}) anna.line(cat("say /summon mobs_yrm:zombie ", place));
+      anna.line("wait 9");
+      for (int i = 0; i < 5; ++i) anna.line("walk 0 33 27");
+      CHECK(anna.hand().player().pos().z > 16);
+    }};
+
 const Test poisoned_behind_shield{
     "who is poisoned reads which blows their shield has stopped", [] {
       Typist anna;
