@@ -871,27 +871,44 @@ const Test shield_at_wall{
       SAME(contains(told, "you hold up your shield") ? "" : told, "");
     }};
 
+// With a sword in the hand and a shield at the arm.
+struct Fighter : Typist {
+  Fighter() {
+    for (const char* line : {"go 0 0", "clock 0.5", "turn north", "give kyr_tools:sword_iron",
+             "give kyr_shields:shield", "move shield offhand", "slot sword"})
+      this->line(line);
+  }
+};
+
 const Test shield_before_bush{
     "who has glided on since they took aim still hides behind their shield, also before a bush with berries", [] {
-      Typist anna;
-      for (const char* line :
-          {"go -1 8.5 3", "clock 0.5", "turn south", "give kyr_tools:sword_iron", "give kyr_shields:shield",
-              "move shield offhand", "slot sword", "set 0 9 0 kyr_farming:sweet_berry_bush_3",
-              "say /summon mobs_yrm:stalker 0,9,0.6", "wait 3", "keys up; wait 0.1; keys place; aim stalker; wait 2"})
+      Fighter anna;
+      for (const char* line : {"go -1 8.5 3; turn south", "set 0 9 0 kyr_farming:sweet_berry_bush_3",
+               "say /summon mobs_yrm:stalker 0,9,0.6", "wait 3", "keys up; wait 0.1; keys place; aim stalker; wait 2"})
         anna.line(line);
       const std::string told = anna.line("look");
       SAME(contains(told, "health 20") && contains(told, "you hold up your shield") ? "" : told, "");
     }};
 
-const Test shield_turns{
-    "who waits behind their shield turns with what hisses, also when it has come up behind them", [] {
-      Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.5", "turn north", "give kyr_tools:sword_iron",
-               "give kyr_shields:shield", "move shield offhand", "slot sword", "say /summon mobs_yrm:stalker 0,9,-5",
-               "keys place; wait 30", "wait 2"})
-        anna.line(line);
-      const std::string told = anna.line("look");
-      SAME(contains(told, "health 20") ? "" : told, "");
+const Test shield_before_fuse{
+    "behind their shield people turn with what hisses, and a line that it stops doesn't lower it", [] {
+      const std::pair<const char*, const char*> cases[] = {
+          {"say /summon mobs_yrm:stalker 0,9,-5", "keys place; wait 30"},
+          {"say /summon mobs_yrm:stalker 0,9,6", "keys place; wait 30; keys"}};
+      for (const auto& [stalker, waits] : cases) {
+        Fighter anna;
+        for (const char* line : {stalker, waits, "wait 2"}) anna.line(line);
+        const std::string told = anna.line("look");
+        SAME(contains(told, "health 20") ? "" : told, "");
+      }
+    }};
+
+const Test shield_before_open_door{
+    "who has opened a door raises their shield before it later, too, and doesn't shut it", [] {
+      Fighter anna;
+      anna.line("give kyr_doors:wooden_door; place door 0 9 2; slot sword");
+      const std::string told = anna.line("aim door; place; wait 3; keys place; wait 2; walk 3");
+      SAME(contains(told, "you hold up your shield") && contains(told, "at (0,8.5,3)") ? "" : told, "");
     }};
 
 const Test shield_in_water{
@@ -920,16 +937,6 @@ const Test shield_in_doorway{
           "");
     }};
 
-const Test shield_before_open_door{
-    "who has opened a door raises their shield before it later, too, and doesn't shut it", [] {
-      Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "turn north", "give kyr_doors:wooden_door", "place 0 9 2",
-               "give kyr_tools:sword_iron", "give kyr_shields:shield", "move shield offhand", "slot sword"})
-        anna.line(line);
-      const std::string told = anna.line("aim door; place; wait 3; keys place; wait 2; walk 3");
-      SAME(contains(told, "you hold up your shield") && contains(told, "at (0,8.5,3)") ? "" : told, "");
-    }};
-
 const Test round_house{
     "before monsters nobody is led round their house because a stone lies behind its door", [] {
       Typist anna;
@@ -947,17 +954,6 @@ const Test round_house{
         anna.line(line);
       const std::string told = anna.line("walk 0 9 4");
       SAME(contains(told, "at (0,8.5,2)") && contains(told, "type it again to take it") ? "" : told, "");
-    }};
-
-const Test shield_stays_up{
-    "who would have lowered their shield behind a wait keeps it up when something hisses first", [] {
-      Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.5", "turn north", "give kyr_tools:sword_iron",
-               "give kyr_shields:shield", "move shield offhand", "slot sword", "say /summon mobs_yrm:stalker 0,9,6",
-               "keys place; wait 30; keys", "wait 2"})
-        anna.line(line);
-      const std::string told = anna.line("look");
-      SAME(contains(told, "health 20") ? "" : told, "");
     }};
 
 const Test stalker_behind_herd{
