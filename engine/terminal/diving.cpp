@@ -1027,7 +1027,6 @@ Walk swim_to_air(Hand& hand, const std::function<bool()>& ends, std::optional<Wa
   const Vec start = player.pos();
   const double health = player.health(), yaw = player.look_yaw(), pitch = player.look_pitch();
   const bool shields = player.holds(Key::place) && !player.holds(Key::dig) && raises_shield(player);
-  if (shields && way->ends_below_lid && is_hunted(player)) return {};  // there is no air there, but a blow
   const auto is_over = [&] { return (player.health() < health && player.breath() > 0) || (ends && ends()); };
   std::set<Pos> shut;  // there it didn't go on, whatever it looked like
   for (int i = 0; i < tries && way && !is_over(); ++i) {

@@ -1133,7 +1133,7 @@ void keep_shield_up(Hand& hand) {
 }
 
 void turn_shield(Hand& hand) {
-  constexpr double covered = 0.5, steep = 30 / degrees;  // a cosine, and down
+  constexpr double ahead = 0.85, steep = 30 / degrees;  // a cosine, and down
   const Player player = hand.player();
   Controls keys = player.controls();
   if (!keys[Key::place]) return;
@@ -1142,7 +1142,7 @@ void turn_shield(Hand& hand) {
   if (keys.bits || player.parent() || !raises_shield(player)) return;
   const auto yaw = yaw_before_fuses(player);
   const bool looks_at_ground = player.look_pitch() > steep;  // and the blast may come from a step above
-  if (yaw && (looks_at_ground || std::cos(*yaw - player.look_yaw()) < covered)) hand.turn(*yaw * degrees, 0);
+  if (yaw && (looks_at_ground || std::cos(*yaw - player.look_yaw()) < ahead)) hand.turn(*yaw * degrees, 0);
 }
 
 void run_from_fuses(Hand& hand, std::optional<Vec> towards) {

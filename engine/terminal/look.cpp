@@ -130,7 +130,8 @@ std::string things_in_view(Player player) {
     if (seconds_until_blast(player, object)) words += ", hissing";
     const std::string riders = is_creature(object) ? "" : told_riders(object);
     if (!riders.empty()) words += cat(", ", riders);
-    things.push_back({away, words, lives(object) ? "" : cat(called(object), riders), object[is_monster]});
+    things.push_back(
+        {away, words, lives(object) ? "" : cat(called(object), riders), object[is_monster] || hunts(object, player)});
   }
   std::ranges::sort(things, {}, &Thing::away);
   const long long creatures = std::ranges::count(things, "", &Thing::kind);

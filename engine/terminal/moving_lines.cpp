@@ -1290,9 +1290,7 @@ std::string told_lowered_shield(Hand& hand) {
   if (held.def().kind == ItemKind::node && !player.holds(Key::jump) && bears_shield(player) && is_hunted(player))
     return cat("; your shield stays down where ", called(held.name), " can be placed: take a weapon into the hand");
   const auto met = raises_shield(player) ? met_by_click(player, player.look_dir()) : std::nullopt;
-  if (!met) return "";
-  if (hand.target().under == *met)
-    return is_door(def_at(*met)) ? cat("; the key is for ", called_at(*met), ", and your shield stays down") : "";
+  if (!met || hand.target().under == *met) return "";
   std::string how;
   for (int up = step; up <= steepest && how.empty(); up += step)
     if (!met_by_click(player, look_direction(player.look_yaw(), player.look_pitch() - up / degrees)))

@@ -274,6 +274,11 @@ bool Person::has_agreed(const std::string& line, const std::string& answer) {
 Person::Done Person::do_line(const std::string& line) {
   std::string name;
   refuses([&] { name = hand_.player().name(); });
+  constexpr std::string_view waiting[] = {"wait", "aim", "turn"};
+  if (!name.empty() && shielded_ == name && !typed::only_tells(line) && !is_one_of(waiting, line)) {
+    shielded_.clear();
+    if (first_word(line) != "keys") refuses([&] { hand_.line("keys"); });
+  }
   const bool is_same = question_ && (question_->typed == last_ || question_->rest == last_) && question_->name == name;
   if (is_same && question_->line == line) {
     refuses([&] { typed::ask_once_more(hand_.player(), line, question_->place); });
@@ -439,6 +444,15 @@ std::string left_undone(std::vector<std::string> lines) {
   return lines.empty() ? "" : cat("not done: ", join(lines, "; "));
 }
 
+// At once, or with what they take into the hand for it: "slot sword; 3 hit fireball".
+bool strikes_next(std::span<const std::string> lines, const std::string& last) {
+  const auto strikes = [](const std::string& line) {
+    return first_word(line.substr(std::min(line.find_first_not_of("0123456789 "), line.size()))) == "hit";
+  };
+  const auto next = std::ranges::find_if(lines, [](const std::string& line) { return !is_one_of(aiming, line); });
+  return strikes(next == lines.end() ? last : *next);
+}
+
 }  // namespace
 
 // "type "walk 9 4" again": or they would dig the holes before it once more.
@@ -546,7 +560,8 @@ std::string Person::do_several(const Several& several, const std::string& next) 
       const std::string inflow = inflow_told(now.answer);
       if (!inflow.empty()) end = inflow;
       if (end.empty()) end = find;
-      const bool strikes_back = !is_last && first_word((&line)[1]) == "hit" && contains(now.answer, in_flight);
+      const bool strikes_back =
+          contains(now.answer, in_flight) && strikes_next({&line + 1, &several.lines.back() + 1}, next);
       is_stopped =
           !rings.empty() || !inflow.empty() || !find.empty() || (ends_before_danger(now.answer) && !strikes_back);
       is_alarmed = is_stopped || is_vain;
@@ -575,6 +590,7 @@ std::string Person::do_several(const Several& several, const std::string& next) 
   });
   const bool lets_go = broken_off && std::ranges::count(std::span(broken_off, &several.lines.back() + 1), "keys");
   if (lets_go && !is_behind_shield) add(do_line("keys").answer);
+  else if (lets_go) refuses([&] { shielded_ = hand_.player().name(); });
   could_do_ = !is_refused || done > 0;
   is_broken_off_ = broken_off || is_in_vain;
 

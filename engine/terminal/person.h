@@ -66,6 +66,7 @@ class Person {
   std::map<std::string, double> friends_;      // how healthy each of them was then
   std::map<std::uint64_t, Moment> left_;       // what the others had seen when they last spoke, by their id
   std::string form_name_, form_, drawn_;
+  std::string shielded_;  // who would have lowered their shield, and hides behind it as long as they only wait
   std::vector<std::string> results_;                      // what the grid or the window makes
   std::map<std::string, std::vector<std::string>> told_;  // by player, for the line `told`
 };

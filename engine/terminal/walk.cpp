@@ -137,6 +137,17 @@ const ItemDef* lava_ahead(Vec feet, Vec way, bool digs = true) {
   return nullptr;
 }
 
+// Beside which a blow, or a hasty step, leads down or into lava.
+bool is_exposed(Player player, Vec place, Vec way) {
+  constexpr double low = 1.5;
+  const Vec side{way.z, 0, -way.x};
+  return std::ranges::any_of(std::array{side, side * -1}, [&](Vec aside) {
+    const Vec beside = place + aside;
+    const auto ground = has_room(player, beside) ? ground_under(beside, low) : Ground{place.y};
+    return !ground || !harm_at(player, {beside.x, ground->height, beside.z}).empty();
+  });
+}
+
 constexpr double reach_of_lava = 4;  // from where it comes to
 
 // In a dead end it would come to them.
@@ -468,7 +479,9 @@ class Walker {
       const bool swims_past =
           until == Until::passing || (goes_on_ && is_under_water(now.pos));  // there nobody comes to rest
       // Who is struck from behind doesn't turn back for the middle of a step beside which they have come.
-      const bool is_hurried = until == Until::passing && goes_on_ && runs_from_wounds_ && is_pursued();
+      const bool is_hurried =
+          until == Until::passing && goes_on_ && runs_from_wounds_ && is_pursued() &&
+          !is_exposed(player(), goal, along_rows(away > exact ? left : way_));
       const double close =
           !swims_past      ? exact
           : hangs(now.pos) ? on_ladder
@@ -516,7 +529,9 @@ class Walker {
       if (lava) return called(lava->name);
       const auto coming =
           heeds_lava && !steady_[Key::dig] && !runs_past_lava ? lava_coming(now.pos, way_) : std::nullopt;
-      if (coming && !(is_way_open_ && is_shut_in_by(player(), *coming))) return called(liquid_coming_to(*coming));
+      const bool is_quick = !steady_[Key::sneak] && player().physics().speed >= 1;
+      if (coming && !(is_way_open_ && is_quick && is_shut_in_by(player(), *coming)))
+        return called(liquid_coming_to(*coming));
       if (coming) passed_lava_ = coming;
       // It may also run after who digs; from where it was at the beginning they get away.
       const ItemDef* behind = steady_[Key::dig] && !is_in_harm_ ? lava_ahead(now.pos, way_ * -1) : nullptr;
@@ -530,7 +545,10 @@ class Walker {
           is_in_harm_ || runs_past_lava || coming || hides_ || (runs_from_wounds_ && is_pursued()) ||
           is_hissed_after(player());
       if (runs) keys.set(Key::aux1);
-      if (runs && !floats(now.pos) && !hangs(now.pos) && leads_up_soon(now.pos, goal)) keys.set(Key::jump);
+      const bool leaps =
+          runs && !floats(now.pos) && !hangs(now.pos) && leads_up_soon(now.pos, goal) &&
+          !is_exposed(player(), goal, along_rows(way_));
+      if (leaps) keys.set(Key::jump);
       if (runs && sneaks_as_diver_ && now.on_ground && !floats(now.pos)) keys.set(Key::sneak, false);
       // Who dives sneaks, but gets into the water over its edge, and onto their ladder. Who lays a bridge doesn't.
       const bool goes_down = !steady_[Key::place] && now.on_ground && goal.y < now.pos.y;
@@ -1717,8 +1735,10 @@ Walk walk(Hand& hand, double nodes, Key key) {
   // Between two rows one would dig both, and open what lies beside the second one, too.
   const Vec row = along_rows(yaw_direction(yaw)), aside = level(goal - start) - row * dot(level(goal - start), row);
   const bool goes_by_row = dot(row, yaw_direction(yaw)) > 1 - exact;
-  if (is_whole && goes_by_row && hand.player().holds(Key::dig) && length(aside) > passes_at)
+  if (is_whole && goes_by_row && hand.player().holds(Key::dig) && length(aside) > passes_at) {
     walker.step_aside(start + aside);
+    look_again(hand, look);  // and not at the friend beside them
+  }
   walker.keep_to_ground();
   walker.dig_up_to(goal);
   const Vec bottom = bottom_at(hand.player(), goal);
@@ -1769,8 +1789,9 @@ Walk walk(Hand& hand, double nodes, Key key) {
 // Who runs onto a narrow step would fly over it.
 static bool ends_beyond(Player player, Vec from, Vec place) {
   constexpr double low = 0.6;
-  const Vec beyond = place + normalize(level(place - from));
-  return place.y > from.y + low && has_room(player, beyond) && !ground_under(beyond, low);
+  const Vec way = normalize(level(place - from)), beyond = place + way;
+  return place.y > from.y + low && !ground_under(beyond, low) &&
+         (has_room(player, beyond) || is_exposed(player, place, along_rows(way)));
 }
 
 // Who turns round before they have fallen off the edge is back on it, and not below it.
