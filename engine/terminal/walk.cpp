@@ -1789,9 +1789,8 @@ Walk walk(Hand& hand, double nodes, Key key) {
 // Who runs onto a narrow step would fly over it.
 static bool ends_beyond(Player player, Vec from, Vec place) {
   constexpr double low = 0.6;
-  const Vec way = normalize(level(place - from)), beyond = place + way;
-  return place.y > from.y + low && !ground_under(beyond, low) &&
-         (has_room(player, beyond) || is_exposed(player, place, along_rows(way)));
+  const Vec beyond = place + normalize(level(place - from));
+  return place.y > from.y + low && has_room(player, beyond) && !ground_under(beyond, low);
 }
 
 // Who turns round before they have fallen off the edge is back on it, and not below it.

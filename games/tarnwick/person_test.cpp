@@ -905,26 +905,30 @@ const Test shield_before_fuse{
 
 const Test flight_from_shield{
     "who would have lowered their shield behind a wait does so as soon as they run", [] {
-      Fighter anna;
-      for (const char* line : {"clock 0.9", "say /summon mobs_yrm:vindicator 0,9,5", "keys place; wait 9; keys",
-               "walk 0 -30", "walk 0 -30"})
-        anna.line(line);
-      CHECK(anna.hand().player().pos().z < -29 && anna.hand().player().health() > 0);
+      for (const int random : {2, 7, 8}) {
+        Fighter anna;
+        anna.line(cat("clock 0.9; random ", random));
+        for (const char* line :
+            {"say /summon mobs_yrm:vindicator 0,9,5", "keys place; wait 9; keys", "walk 0 -30", "walk 0 -30"})
+          anna.line(line);
+        const Player player = anna.hand().player();
+        SAME(values(random, player.health() > 0, player.pos().z < -29), values(random, true, true));
+      }
     }};
 
 const Test steps_over_lava{
-    "who is pursued up bare steps one node wide falls into no lava beside them", [] {
-      for (const int random : {2, 12}) {
+    "who is pursued up bare steps one node wide neither falls into the lava beside them nor is caught", [] {
+      for (const int random : {8, 21, 22}) {
         Typist anna;
-        for (int z = 3; z <= 23; ++z)
-          for (int y = 9; y < z + 6; ++y) set_node({0, y, z}, {"kyr_core:stone"});
+        for (int z = 3; z <= 23; ++z) set_node({0, z + 5, z}, {"kyr_core:stone"});
         for (const int x : {-2, -1, 1, 2})
           for (int z = 8; z <= 23; ++z) set_node({x, 9, z}, {"kyr_core:lava_source"});
-        anna.line(cat("go 0 0; clock 0.9; random ", random));
+        anna.line(cat("go 0 0; wait 1; clock 0.9; random ", random));
         for (const char* place : {"-2,9,-4", "0,9,-3", "2,9,-4"}) anna.line(cat("say /summon mobs_yrm:zombie ", place));
         anna.line("wait 9");
         for (int i = 0; i < 10 && anna.hand().player().pos().z < 22; ++i) anna.line("walk 0 29 23");
-        SAME(std::lround(anna.hand().player().pos().x), 0);
+        const Player player = anna.hand().player();
+        SAME(values(random, player.health() > 0, std::lround(player.pos().x)), values(random, true, 0));
       }
     }};
 
