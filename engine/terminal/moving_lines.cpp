@@ -669,11 +669,11 @@ std::optional<int> ceiling_of_sunken_hall(Vec feet) {
 }
 
 // Also when only a long way leads there, or from the roof of a hall down into it. What somebody had when they died they
-// fetch from farther off.
+// fetch from farther off, unless somebody is after them.
 bool lies_far(Player player, Object thing, Vec start, bool is_lost) {
   constexpr double near = 16, near_loss = 24, at_hand = 1.5;
   const Vec goal = thing.pos();
-  if (is_lost) return distance(start, goal) > near_loss;
+  if (is_lost && !is_hunted(player)) return distance(start, goal) > near_loss;
   if (distance(start, goal) > near) return true;
   const auto ceiling = ceiling_of_sunken_hall(goal);
   const bool leads_in = is_under_water(start) && !sunken_ceiling(start) && ceiling && start.y > *ceiling;

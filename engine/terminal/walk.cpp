@@ -98,6 +98,12 @@ Vec along_rows(Vec way) {
 constexpr Vec little{0, 0.15, 0};
 bool floats(Vec feet) { return is_swum_in(def_at(node_at(feet))) || is_swum_in(def_at(node_at(feet + little))); }
 bool is_caught(Vec feet) { return is_web(def_at(node_at(feet))) || is_web(def_at(node_at(feet + little))); }
+// A waterfall, out of whose side one falls.
+bool is_in_fall(Vec feet) {
+  const Pos stream = node_at(feet + little);
+  return is_swum_in(def_at(stream)) && def_at(stream).liquid == Liquid::flowing &&
+         def_at(stream.below()).liquid == Liquid::flowing;
+}
 bool hangs(Vec feet) { return def_at(node_at(feet)).climbable || def_at(node_at(feet + little)).climbable; }
 // Such as the first rung below a waterfall.
 bool is_below_water(Vec feet) { return is_swum_in(def_at(node_at(feet + little).above())); }
@@ -756,7 +762,7 @@ class Walker {
       const Course now = course_of(player());
       const double speed = length(level(now.velocity));
       const bool is_pushed = speed < gentle && speed >= before && before > 0;  // and wouldn't come to rest
-      if (has_hold(now) && (speed < at_rest || (is_pushed && can_stop(now)) || floats(now.pos))) break;
+      if (has_hold(now) && (speed < at_rest || (is_pushed && can_stop(now)) || (floats(now.pos) && !is_in_fall(now.pos)))) break;
       before = has_hold(now) ? speed : 0;
       if (can_stop(now)) press(steady_, step);
       else brake(now);
@@ -1118,7 +1124,8 @@ class Walker {
       constexpr Vec into_it{0, -0.1, 0};  // who comes over lava from its bank sinks in
       const bool sinks = floats(at.pos) && !hangs(at.pos) && !at.on_ground && !is_in_harm_;
       if (const std::string harm = sinks ? harm_at(player(), at.pos + into_it) : ""; !harm.empty()) return harm;
-      if (has_hold(at) && (length(level(at.velocity)) < at_rest || !at.on_ground))
+      const bool drifts = at.on_ground || is_in_fall(at.pos);
+      if (has_hold(at) && (length(level(at.velocity)) < at_rest || !drifts))
         return keeps_to_ground_ && !is_in_harm_ && !at.on_ground && hangs_loose(player(), at.pos) ? deep_drop : "";
       from = last_stand(at, from);
       at = foresee(player(), at, brakes ? against(at) : steady_, brakes ? yaw_against(at) : yaw_, step);

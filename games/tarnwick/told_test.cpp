@@ -1411,6 +1411,10 @@ const Test soon_over{
               "Cow health 4"},
           {{"say /summon mobs_yrm:cow 0,9,2", "say /effect fatigue 60 3", "give kyr_tools:sword_diamond", "hit cow"},
               "your arm is tired: it needs "},
+          {{"say /summon mobs_yrm:cow 0,9,2", "say /effect fatigue 60 3", "give kyr_tools:sword_diamond", "hit cow",
+               "set 2 9 1 kyr_chests:chest_small", "aim chest; place", "move sword chest; close", "say /effect clear",
+               "aim chest; place", "move sword main; close", "wait 1; tips sword"},
+              "Full punch interval: 0.62s"},
       };
       for (const Row& row : rows) row.check();
     }};

@@ -130,6 +130,20 @@ void _reset_haste_fatigue_item_meta(Player player) {
   }
 }
 
+// What somebody else, or a chest, has kept since the effect ended. Who takes it into the hand strikes as ever.
+static void wake_wielded(Player player) {
+  const ItemStack item = player.wielded();
+  if (!item.has_meta()) return;
+  const double haste = item.meta().real(haste_key), fatigue = item.meta().real(fatigue_key);
+  if (haste == 0 && fatigue == 0) return;
+  if (haste == get_total_haste(player) && fatigue == 1 - get_total_fatigue(player)) return;
+  update_haste_and_fatigue(player);
+  ItemStack woken = player.wielded();
+  if (!woken.meta().has("description")) return;
+  tt::reload_itemstack_description(woken);
+  player.set_wielded(woken);
+}
+
 void load_item_speed() {
   const EffectDef any{
       .res_condition = [](Object object) { return !object.is_player(); },
@@ -175,6 +189,9 @@ void load_item_speed() {
   on_punch_player.add([](Player, Object hitter) -> std::optional<double> {
     if (hitter.is_player()) update_haste_and_fatigue(hitter);
     return {};
+  });
+  on_step.add([](double) {
+    for (const Player& player : players()) wake_wielded(player);
   });
   kyr_gamemode::register_on_gamemode_change([](Player player) { _reset_haste_fatigue_item_meta(player); });
 }
