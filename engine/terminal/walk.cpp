@@ -114,6 +114,12 @@ bool is_in_pocket(Vec feet) {
 }
 bool falls_deep(double from, Vec feet) { return from - feet.y > deepest_step && !floats(feet); }
 bool has_hold(const Course& at) { return at.on_ground || floats(at.pos) || hangs(at.pos); }
+// In a waterfall that goes on down: nobody comes back up where they have got in.
+bool is_high_in_fall(Vec feet) {
+  for (int down = 0; down <= deepest_step; ++down)
+    if (!is_in_fall(feet - Vec(0, down, 0))) return false;
+  return true;
+}
 // In vines, or on a ladder, that end over an abyss or lava.
 bool hangs_loose(Player player, Vec feet) {
   if (!hangs(feet)) return false;
@@ -747,8 +753,9 @@ class Walker {
     tunnel_ = normalize(level(end - player().pos()));
   }
 
-  // Who goes straight on doesn't want onto vines that lead nowhere, unless they hang there already.
-  void keep_to_ground() { keeps_to_ground_ = !hangs(player().pos()); }
+  // Who goes straight on doesn't want onto vines that lead nowhere, nor into a waterfall, unless they are there
+  // already.
+  void keep_to_ground() { keeps_to_ground_ = !hangs(player().pos()) && !is_in_fall(player().pos()); }
 
   // Up and down with it, to a place on it.
   void follow_bottom() { stays_below_ = follows_bottom_ = true; }
@@ -762,7 +769,9 @@ class Walker {
       const Course now = course_of(player());
       const double speed = length(level(now.velocity));
       const bool is_pushed = speed < gentle && speed >= before && before > 0;  // and wouldn't come to rest
-      if (has_hold(now) && (speed < at_rest || (is_pushed && can_stop(now)) || (floats(now.pos) && !is_in_fall(now.pos)))) break;
+      if (has_hold(now) &&
+          (speed < at_rest || (is_pushed && can_stop(now)) || (floats(now.pos) && !is_in_fall(now.pos))))
+        break;
       before = has_hold(now) ? speed : 0;
       if (can_stop(now)) press(steady_, step);
       else brake(now);
@@ -1124,9 +1133,11 @@ class Walker {
       constexpr Vec into_it{0, -0.1, 0};  // who comes over lava from its bank sinks in
       const bool sinks = floats(at.pos) && !hangs(at.pos) && !at.on_ground && !is_in_harm_;
       if (const std::string harm = sinks ? harm_at(player(), at.pos + into_it) : ""; !harm.empty()) return harm;
+      const bool stays_out = keeps_to_ground_ && !is_in_harm_ && !at.on_ground;
+      if (stays_out && is_high_in_fall(at.pos)) return deep_drop;
       const bool drifts = at.on_ground || is_in_fall(at.pos);
       if (has_hold(at) && (length(level(at.velocity)) < at_rest || !drifts))
-        return keeps_to_ground_ && !is_in_harm_ && !at.on_ground && hangs_loose(player(), at.pos) ? deep_drop : "";
+        return stays_out && hangs_loose(player(), at.pos) ? deep_drop : "";
       from = last_stand(at, from);
       at = foresee(player(), at, brakes ? against(at) : steady_, brakes ? yaw_against(at) : yaw_, step);
       if (falls_off(from, at.pos)) return deep_drop;

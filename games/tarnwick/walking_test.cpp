@@ -4496,16 +4496,16 @@ const Test down_a_waterfall{
       }
     }};
 
-const Test through_a_waterfall{
-    "whose tunnel leads into a waterfall isn't carried out of its other side, and down", [] {
+const Test tunnel_to_waterfall{
+    "whose tunnel leads into a high waterfall stops before it", [] {
       Plain plain;
       plain.fill({-1, 20, 0}, {1, 33, 5}, stone);
       plain.fill({0, 30, 1}, {0, 31, 1}, air);
       set_node({0, 33, 6}, {"kyr_core:water_source"});
       plain.anna.go({0, 29.5, 1}).wait(20);
-      for (const char* line : {"give kyr_tools:pick_diamond", "keys dig", "walk 9", "keys", "wait 5"}) plain.line(line);
-      const Vec at = plain.anna.player().pos();
-      CHECK(at.y > 20 && at.z > 5);
+      plain.line("give kyr_tools:pick_diamond");
+      plain.line("keys dig");
+      SAME(plain.line("walk 9"), "at (0,29.5,5), facing 0 (north); stopped by a deep drop");
     }};
 
 const Test fall_below_fall{
