@@ -502,8 +502,8 @@ Object foe_at_hand(Player player) {
 bool is_free_for_friend(Player player) { return !danger_of_friends(player).empty(); }
 
 // Where to look so that a shield is before all that would soon blow up beside them; nothing when it comes from two
-// sides, or when nothing does.
-std::optional<double> yaw_before_fuses(Player player) {
+// sides, or when nothing does. Who can't get away any more turns to what comes first.
+std::optional<double> yaw_before_fuses(Player player, bool needs_all = true) {
   constexpr double covered = 0.2;  // a cosine
   const auto way_to = [&](const BurningFuse& fuse) {
     const Vec way = fuse.place - player.pos();
@@ -513,13 +513,17 @@ std::optional<double> yaw_before_fuses(Player player) {
   std::erase_if(fuses, [&](const BurningFuse& fuse) {
     return distance(fuse.place, player.pos()) > in_reach || fuse.seconds >= fuse_of_creature;
   });
-  Vec middle{0, 0, 0};
-  for (const BurningFuse& fuse : fuses) middle = middle + way_to(fuse);
-  const bool covers_all = std::ranges::all_of(fuses, [&](const BurningFuse& fuse) {
-    return way_to(fuse) == Vec{0, 0, 0} || dot(way_to(fuse), normalize(middle)) > covered;
-  });
-  if (fuses.empty() || !covers_all) return {};
-  return middle == Vec{0, 0, 0} ? player.look_yaw() : yaw_of(middle);
+  std::ranges::sort(fuses, std::greater(), &BurningFuse::seconds);
+  for (; !fuses.empty(); fuses.pop_back()) {
+    Vec middle{0, 0, 0};
+    for (const BurningFuse& fuse : fuses) middle = middle + way_to(fuse);
+    const bool covers_all = std::ranges::all_of(fuses, [&](const BurningFuse& fuse) {
+      return way_to(fuse) == Vec{0, 0, 0} || dot(way_to(fuse), normalize(middle)) > covered;
+    });
+    if (covers_all) return middle == Vec{0, 0, 0} ? player.look_yaw() : yaw_of(middle);
+    if (needs_all) return {};
+  }
+  return {};
 }
 
 // With what they hold, or else with something that lies ready and leaves them the key for it.
@@ -1140,7 +1144,7 @@ void turn_shield(Hand& hand) {
   keys.set(Key::place, false);
   keys.set(Key::sneak, false);
   if (keys.bits || player.parent() || !raises_shield(player)) return;
-  const auto yaw = yaw_before_fuses(player);
+  const auto yaw = yaw_before_fuses(player, false);
   const bool looks_at_ground = player.look_pitch() > steep;  // and the blast may come from a step above
   if (yaw && (looks_at_ground || std::cos(*yaw - player.look_yaw()) < ahead)) hand.turn(*yaw * degrees, 0);
 }

@@ -446,8 +446,9 @@ std::string hunters_at_hand(Player player, const std::function<bool(Object)>& is
   std::ranges::sort(hunters, {}, away);
   std::vector<std::string> all;
   for (const Object hunter : hunters)
-    all.push_back(
-        cat(called(hunter), ", ", direction_words(player, middle_of(pointed_object(hunter)) - player.eye_pos())));
+    all.push_back(cat(called(hunter), ", ",
+        direction_words(player, middle_of(pointed_object(hunter)) - player.eye_pos()),
+        seconds_until_blast(player, hunter) ? ", hissing" : ""));
   std::vector<std::string> told;
   for (const std::string& words : all) {
     const auto alike = std::ranges::count(all, words);

@@ -903,6 +903,18 @@ const Test shield_before_fuse{
       }
     }};
 
+const Test shield_before_first_fuse{
+    "whom stalkers attack from all sides holds their shield to the one that blows up first", [] {
+      for (const int random : {7, 8}) {
+        Fighter anna;
+        anna.line(cat("random ", random));
+        for (const char* place : {"-5,9,2", "5,9,2", "1,9,-8"}) anna.line(cat("say /summon mobs_yrm:stalker ", place));
+        anna.line("keys place; wait 9");
+        for (int i = 0; i < 15; ++i) anna.line("wait 9");
+        SAME(values(random, anna.hand().player().health()), values(random, 20));
+      }
+    }};
+
 const Test flight_from_shield{
     "who would have lowered their shield behind a wait does so as soon as they run", [] {
       for (const int random : {2, 7, 8}) {
