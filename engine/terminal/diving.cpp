@@ -21,6 +21,14 @@
 #include "engine/world/world.h"
 
 namespace engine {
+
+bool is_guarded(Vec air) {
+  constexpr double near = 20;
+  return std::ranges::any_of(objects_near(air, near), [](Object object) {
+    return object[is_monster] && is_swum_in(def_at(node_at(middle_of(Pointed{Pointed::object, {}, {}, object.id()}))));
+  });
+}
+
 namespace {
 
 constexpr double step = 0.1;  // seconds
@@ -579,14 +587,6 @@ class AirSearch {
   const Box lying_, upright_;
   LandReader land_{true};
 };
-
-// Monsters that swim near it strike whoever comes there for breath.
-bool is_guarded(Vec air) {
-  constexpr double near = 20;
-  return std::ranges::any_of(objects_near(air, near), [](Object object) {
-    return object[is_monster] && is_swum_in(def_at(node_at(middle_of(Pointed{Pointed::object, {}, {}, object.id()}))));
-  });
-}
 
 std::optional<WayToAir> find_air(Player player, const std::set<Pos>& shut) {
   constexpr double farthest = 60, considerable = 2, in_need = 2;  // breaths, which cost some health

@@ -20,6 +20,9 @@ bool is_gap(Pos pos);
 // Past the rungs of a ladder, up which a swimmer would rise on.
 bool has_water_over(Pos head);
 
+// Monsters that swim near it strike whoever comes there for breath.
+bool is_guarded(Vec air);
+
 struct WayToAir {
   std::vector<Vec> places;  // of the feet, one after the other
   double nodes = 0;         // straight up they would take as long: one rises and swims ahead at once

@@ -1286,6 +1286,7 @@ class Walker {
     Walker sidestep(hand_, key_, ends_);
     sidestep.is_straightened_ = true;
     sidestep.stays_below_ = stays_below_;
+    sidestep.goes_on_ = goes_on_;
     sidestep.step_aside(middle_of_gap_ahead(middle));
     way_ = way;
     yaw_ = yaw;
@@ -1537,6 +1538,36 @@ static bool breathe_for(Hand& hand, const Way& way) {
   const auto air = way_to_air(player);
   if (!air || air->nodes > dive.nodes - considerable) return false;
   swim_to_air(hand, {}, air);
+  const bool breathes = get_breath(hand);
+  hand.keys(held);
+  return breathes;
+}
+
+// Who comes up from far below, or out of a long hall, gets their breath at doors and ladders that hold air, when one
+// breath doesn't last for all of it. False when it does, or they find none.
+static bool breathe_on_way(Hand& hand, const Way& way) {
+  constexpr double nodes_in_a_breath = 4;
+  const Player player = hand.player();
+  Vec end = player.pos();
+  const bool is_below = is_under_water(end) || is_in_pocket(end);
+  if (!is_below || player.parent() || is_guarded(end)) return false;  // nobody waits there for who would strike them
+  double nodes = 0;
+  for (const Vec place : way.places) {
+    nodes += distance(std::exchange(end, place), place);
+    if (!is_under_water(place) && !is_in_pocket(place)) break;
+  }
+  if (lasts_for(player.breath(), nodes) || is_under_water(end) || is_in_pocket(end)) return false;
+  const LongDive dive = long_dive_to(player, end);
+  if (dive.legs.size() < 2 || dive.legs.front().is_on_foot || is_guarded(dive.legs.front().way.places.back()))
+    return false;
+  // From the last air it may take all of their breath, but nobody goes to where they would have to stay.
+  const auto last_air = std::ranges::find(dive.legs.rbegin(), dive.legs.rend(), false, [](const LongDive::Leg& leg) {
+    return leg.way.ends_below_lid;
+  });
+  const double rest = distance(last_air->way.places.back(), end);
+  if (!dive.arrives && rest > player.properties().breath_max * nodes_in_a_breath) return false;
+  const Controls held = player.controls();
+  swim_to_air(hand, {}, dive.legs.front().way);
   const bool breathes = get_breath(hand);
   hand.keys(held);
   return breathes;
@@ -2036,6 +2067,8 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       walker.stay_below(stays_below(hand.player(), goal));
       way = find();
     }
+    constexpr int most_doors = 9;
+    for (int door = 0; i == 0 && !flees && door < most_doors && breathe_on_way(hand, way); ++door) way = find();
     if (i == 0 && !is_struck_in_time(hand.player(), quarry, length_of(way, hand.player().pos()))) quarry = {};
     walker.go_after(quarry);
     if (!walker.is_in_harm() && reach_charges(hand.player(), hand.player().pos())) {

@@ -590,6 +590,26 @@ const Test up_from_door{
       SAME(plain.anna.player().health() == 20 && contains(told, "aims at Crafting Table") ? "" : told, "");
     }};
 
+const Test door_above_hole{
+    "who comes up through a hole beside which a door holds air gets on at once, and breathes there on a long way", [] {
+      for (const int top : {30, 52}) {
+        Plain plain;
+        force_node({0, 48, 0});
+        plain.fill({-5, 8, -5}, {5, top, 5}, stone);
+        plain.fill({-4, 9, -4}, {4, top, 4}, "kyr_core:water_source");
+        plain.fill({-4, 14, -4}, {4, 14, 4}, stone);
+        plain.fill({0, 14, 0}, {1, 14, 1}, "kyr_core:water_source");
+        plain.fill({-1, 14, -1}, {-1, 14, 0}, "kyr_core:water_source");
+        set_node({0, 15, -1}, {"kyr_doors:wooden_door_b_1", 3});
+        set_node({0, 16, -1}, {"kyr_doors:wooden_door_t_1", 3});
+        plain.anna.go({0, 9, 3}).wait(0.2);
+        const std::string told = plain.line(cat("walk 0 ", top, " -1"));
+        const Player anna = plain.anna.player();
+        SAME(values(top, anna.pos().y > top, anna.health(), told), values(top, true, 20, told));
+        CHECK(anna.breath() >= (top == 30 ? 5 : 2));
+      }
+    }};
+
 const Test blows_in_deep{
     "who fetches things before an elder guardian, or swims to the air beside them, reads of its first blow", [] {
       const struct {
