@@ -676,6 +676,16 @@ LongDive long_dive_to(Player player, Vec goal) {
   return AirSearch(player, basin, around).find_dive(goal, air ? air->nodes : around);
 }
 
+std::string water_around(Player player) {
+  const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0});
+  for (const Pos pos : {feet, feet.above()})
+    if (const ItemDef& def = def_at(pos); is_swum_in(def) && def.damage_per_second <= 0) return called(def.name);
+  return "";
+}
+bool is_dry_below_roof(Player player) {
+  return !player.parent() && has_roof(player.pos()) && water_around(player).empty();
+}
+
 std::optional<Collision> lid_over(Player player, Vec feet) {
   constexpr int longest = 150;  // steps
   constexpr double little = 0.02, higher = 0.3;

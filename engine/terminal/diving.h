@@ -52,6 +52,10 @@ struct LongDive {
 };
 LongDive long_dive_to(Player player, Vec goal);
 
+// As in a tunnel under the sea: who digs there wants to know when that comes in.
+bool is_dry_below_roof(Player player);
+std::string water_around(Player player);  // "Flowing Water", or ""
+
 // What a diver who rises from there meets before they have air, such as a deck, the ice or their own boat.
 std::optional<Collision> lid_over(Player player, Vec feet);
 // What can be broken or opened before they would be at other air, for which their breath doesn't last.

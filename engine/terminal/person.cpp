@@ -11,6 +11,7 @@
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/diving.h"
 #include "engine/terminal/flight.h"
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/form_lists.h"
@@ -484,6 +485,8 @@ std::string Person::do_several(const Several& several, const std::string& next) 
   const std::string* broken_off = nullptr;
   double breath = 0;
   refuses([&] { breath = hand_.player().breath(); });
+  bool is_in_dry_tunnel = false;
+  refuses([&] { is_in_dry_tunnel = is_dry_below_roof(hand_.player()); });
   bool is_on_tour = tour_.typed == last_;
   const bool cuts_stairs = several.times > 1 && std::ranges::count(several.lines, "dig");
   for (; done < several.times && !is_alarmed && !is_in_vain; ++done) {
@@ -497,6 +500,10 @@ std::string Person::do_several(const Several& several, const std::string& next) 
         refuses([&] {
           if (is_beside_fuse(hand_.player())) end = cat("stopped by ", still_hisses);
           else if (is_stopped_by_lack_of_air(hand_.player(), breath)) end = "stopped by lack of air";
+        });
+      if (is_in_dry_tunnel && first_word(line) == "dig" && end.empty())
+        refuses([&] {
+          if (const std::string water = water_around(hand_.player()); !water.empty()) end = cat("stopped by ", water);
         });
       if (!end.empty()) {
         is_alarmed = true;

@@ -443,6 +443,7 @@ class Walker {
       if (player().holds(held)) steady_.set(held);
     uses_hand_ = steady_[Key::dig] || steady_[Key::place];
     digs_ = steady_[Key::dig];
+    is_in_dry_tunnel_ = digs_ && is_dry_below_roof(player());
     is_in_harm_ = is_harmed(course_of(player()));
     const auto wound = since_wound(player());
     const bool drowns = player().breath() <= 0;  // no way leads out of that, only up
@@ -993,6 +994,8 @@ class Walker {
     if (const std::string find = take_find_left(player()); !find.empty()) return find;
     const Object aimed_at = steady_[Key::dig] ? hand_.target().target() : Object();
     if (aimed_at && aimed_at.is_player()) return called(aimed_at);  // nobody digs on through a friend
+    if (is_in_dry_tunnel_ && steady_[Key::dig] && !is_in_harm_)
+      if (const std::string water = water_around(player()); !water.empty()) return water;
     const bool is_worn_out = steady_[Key::dig] && !tool_.empty() && player().wielded().empty();
     return is_worn_out ? cat("an empty hand: there is no ", called(tool_), " left in it") : "";
   }
@@ -1379,6 +1382,7 @@ class Walker {
   bool comes_to_air_ = false;         // soon, and would have no more of it for stopping
   bool goes_on_ = false;              // from the end of this leg
   bool is_far_from_air_ = false;
+  bool is_in_dry_tunnel_ = false;
   std::vector<double> gaps_;  // to what hissed beside them, after each step
   const int carried_before_ = times_carried(player());
   double stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());

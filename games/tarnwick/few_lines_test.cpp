@@ -731,6 +731,44 @@ const Test under_sea{
       SAME(field.unless(!contains(field.answers, "runs into")), "");
     }};
 
+const Test sea_behind_sand{
+    "who digs under the sea stops as soon as it comes in behind the sand that falls first", [] {
+      struct Row {
+        const char* line;
+        int sand;  // how far above their feet it begins
+      };
+      const Row rows[] = {
+          {"turn north; keys dig; walk 9", 2}, {"12 turn up 90; dig; turn north; dig; turn up 45; dig; walk 1", 5},
+          {"dig", 2},  // two wide, and three into the wall
+      };
+      for (const auto& [line, sand] : rows) {
+        Afield field({"kyr_tools:pick_diamond"});
+        const Pos feet = node_at(field.anna.hand().player().pos() + Vec{0, 0.1, 0});
+        const auto fill = [&](Pos low, Pos high, Name node) {
+          for (int x = low.x; x <= high.x; ++x)
+            for (int y = low.y; y <= high.y; ++y)
+              for (int z = low.z; z <= high.z; ++z) set_node(feet + Pos{x, y, z}, {node});
+        };
+        fill({-4, -1, -3}, {4, 12, 12}, "kyr_core:stone");
+        fill({-3, sand, 3}, {3, 7, 11}, "kyr_core:sand");
+        fill({-3, 8, -2}, {3, 12, 11}, "kyr_core:water_source");
+        fill({-1, 0, -1}, {1, 1, 2}, "air");
+        // A tunnel that is flooded already, behind a door.
+        fill({1, 0, 4}, {1, 1, 4}, "kyr_core:water_source");
+        set_node(feet + Pos{1, 0, 3}, {"kyr_doors:wooden_door_b_2", 3});
+        set_node(feet + Pos{1, 1, 3}, {"kyr_doors:wooden_door_t_2", 3});
+        const std::string typed =
+            std::string_view(line) == "dig"
+                ? cat("dig ", feet.x - 1, " ", feet.y, " ", feet.z + 3, " ", feet.x, " ", feet.y + 1, " ", feet.z + 5)
+                : line;
+        field.types({typed.c_str()});
+        const bool is_told =
+            contains(field.answers, "stopped by Flowing Water") || contains(field.answers, "runs into the hole");
+        SAME(values(line, is_told, field.anna.hand().player().breath() >= 8, field.answers),
+            values(line, true, true, field.answers));
+      }
+    }};
+
 const Test through_ice{
     "who digs a hole through thick ice does so by one line, though it turns into water", [] {
       Afield field({"kyr_tools:pick_diamond"});
