@@ -118,9 +118,9 @@ bool stays_below(Player player, Vec goal) {
   const Vec start = player.pos();
   Vec place{goal.x, goal.y == any_height ? start.y : goal.y, goal.z};
   const double highest = place.y + near;
-  const auto is_taken = [&] {  // by a wreck, or what lies buried
+  const auto is_taken = [&] {  // by a wreck, or what lies buried; in a door they have air
     const ItemDef& there = def_at(cell_of_feet(place));
-    return there.walkable && !there.climbable;
+    return there.walkable && !there.climbable && !is_door(there);
   };
   while (place.y < highest && is_taken()) place.y += 1;
   if (goal.y == any_height && !player.holds(Key::sneak) && is_below_quay(place, near)) return false;

@@ -576,6 +576,20 @@ const Test air_between{
       CHECK(sea.anna.player().breath() >= 5);
     }};
 
+const Test straight_to_door{
+    "who has most of their breath swims straight to a door for air below a ceiling, and not up and down again", [] {
+      Plain sea;
+      sea.fill({-6, 8, -6}, {6, 16, 21}, "kyr_core:glass");
+      sea.fill({-5, 9, -5}, {5, 15, 20}, "kyr_core:water_source");
+      set_node({0, 9, 14}, {"kyr_doors:wooden_door_b_2", 3});
+      set_node({0, 10, 14}, {"kyr_doors:wooden_door_t_2", 3});
+      sea.anna.go({1, 8.5, 0});
+      while (sea.anna.player().breath() > 8) sea.anna.wait(0.1);
+      const std::string told = sea.line("walk 0 9 14");
+      SAME(distance(sea.anna.player().pos(), {0, 8.5, 14}) < 1 ? "" : told, "");
+      CHECK(sea.anna.player().breath() >= 4);
+    }};
+
 const Test up_from_door{
     "who swims up from the air of a door in deep water gets their breath there first", [] {
       Plain plain;
