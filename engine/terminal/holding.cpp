@@ -8,6 +8,7 @@
 #include "engine/client/seen.h"
 #include "engine/defs/clicked.h"
 #include "engine/objects/body.h"
+#include "engine/objects/sight.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/building.h"
 #include "engine/terminal/look.h"
@@ -96,6 +97,18 @@ void dig_on(Hand& hand, Work& work, double seconds) {
   hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);  // on to what lies behind it
 }
 
+// Vines that hang before the eyes of whoever jumps hide no ground: a little aside they look past them.
+Pointed past_vines(Player player, const Pointed& what) {
+  constexpr double steep = 1.2;  // radians
+  const Vec eye = player.eye_pos();
+  const auto hangs = [](Pos pos) { return def_at(pos).climbable && !def_at(pos).walkable; };
+  const bool climbs = hangs(node_at(player.pos()));
+  if (what.kind != Pointed::node || !hangs(what.under) || climbs || player.look_pitch() < steep) return what;
+  for (const Hit& hit : cast_ray(eye, eye + player.look_dir() * reach(player), false))
+    if (!hangs(hit.what.under)) return hit.what;
+  return what;
+}
+
 // A held button opens a door once, and eats one apple; it lays stone after stone.
 void place_on(Hand& hand, Work& work) {
   const Player player = hand.player();
@@ -105,6 +118,7 @@ void place_on(Hand& hand, Work& work) {
   const bool builds = held.def().kind == ItemKind::node && (player.holds(Key::jump) || player.holds(Key::sneak));
   if (builds && is_pet(what.target()) && what.target() != player.parent()) what = node_ahead(player).value_or(what);
   what = past_pet(player, what);
+  if (builds && player.holds(Key::jump)) what = past_vines(player, what);
   const bool is_first = !work.has_pressed, opens = is_clicked(what.under) && !player.holds(Key::sneak);
   if (held.name != work.held && held.def().kind == ItemKind::node) work.places_on = true;  // it wasn't in the hand yet
   work.held = held.name;

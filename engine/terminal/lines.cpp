@@ -342,7 +342,7 @@ class WorkWatch {
   }
 
  private:
-  static constexpr int at_top = 3, longest_jump = 20, longest_stroll = 200;  // steps
+  static constexpr int at_top = 3, whole_jump = 8, longest_jump = 20, longest_stroll = 200;  // steps
 
   std::string end_of_pillar(Hand& hand, bool is_last) {
     constexpr double half_node = 0.5, one_up = 1.5;
@@ -350,7 +350,8 @@ class WorkWatch {
     const bool never_rose = is_last && highest_ < begun_ + half_node;
     const Object below = hand.target().target();
     if (is_pet(below) && !sits(below) && has_niche(below) && ++since_stroll_ < longest_stroll) since_rise_ = 0;
-    std::string end = since_rise_ > longest_jump || never_rose ? bar_to_pillar(hand, highest_) : "";
+    const bool rises_no_more = since_rise_ > (is_last ? whole_jump : longest_jump);
+    std::string end = rises_no_more || never_rose ? bar_to_pillar(hand, highest_) : "";
     if (end.empty() && since_rise_ == at_top && player.look_pitch() > straight_down)
       end = thing_at_feet(hand.target(), false);
     // Who can walk away from where they begin is in no hole, though a table or the next step of a slope stands there.

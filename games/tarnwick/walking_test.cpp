@@ -7010,6 +7010,21 @@ const Test soul_sand_stairs{
       SAME(plain.line("walk 5 14 0"), "at (5,13.4,0), facing 270 (east)");
     }};
 
+const Test pillar_below_vines{
+    "who builds under hanging vines that they can't reach, as the walk has told them, climbs those to the ledge", [] {
+      Plain plain;
+      plain.fill({-9, 9, 3}, {9, 13, 9}, stone);
+      plain.fill({-9, 9, 1}, {-1, 13, 2}, stone);
+      plain.fill({1, 9, 1}, {9, 13, 2}, stone);
+      plain.fill({-9, 9, -3}, {9, 13, -3}, stone);
+      set_node({0, 17, 2}, {stone});
+      for (int y = 16; y >= 11; --y) set_node({0, y, 2}, {"kyr_crimson:weeping_vines"});
+      plain.anna.holds({"kyr_core:cobble", 9}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 14 6"), "turn down 90, and keys jump place builds under you"));
+      for (const char* line : {"turn down 90", "keys jump place", "wait 1.4", "keys"}) plain.line(line);
+      SAME(plain.line("walk 0 14 6"), "at (0,13.5,6), facing 0 (north)");
+    }};
+
 const Test begun_pillar{
     "who has built one of the two blocks before a ledge is told of the other, and not of a ladder", [] {
       Plain plain;
