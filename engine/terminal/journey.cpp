@@ -10,6 +10,7 @@
 #include "engine/server/server.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
+#include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/diving.h"
 #include "engine/terminal/finding.h"
@@ -20,6 +21,7 @@
 #include "engine/terminal/moment.h"
 #include "engine/terminal/sailing.h"
 #include "engine/terminal/trail.h"
+#include "engine/terminal/typed.h"
 #include "engine/terminal/walk.h"
 #include "engine/terminal/way.h"
 
@@ -359,6 +361,18 @@ class Journey {
     look_up_shaft();
     return told();
   }
+
+  // By the key that they hold. In a mine or the Nether only: above ground it may be the wall of a house.
+  bool digs_on() const {
+    const bool is_below = has_land_ ? is_in_cave(player_.pos()) : !is_in_halls_;
+    const bool has_time = stopped_by_.empty() && player_.health() > 0 && !is_hunted(player_);  // nobody flees so
+    return holds_dig() && builds_ && is_below && !player_.parent() && has_time;
+  }
+  // What they were told is in the way, or hides that.
+  std::optional<Pos> bar() const {
+    return told_bar_ ? std::optional(lies_behind(player_.eye_pos(), Vec(*told_bar_)).value_or(*told_bar_)) : told_bar_;
+  }
+  bool is_in_front_of_rock() const { return is_in_front_of_rock_; }  // behind which the place lies
 
  private:
   static constexpr double near = 1, hard_by = 8, in_sight = 100, storey = 5;
@@ -1867,6 +1881,8 @@ class Journey {
     // To open it next, or to dig it.
     const auto shows = [&] { return !player_.parent() && look_at(hand_, pointed_node(*barrier, *barrier)); };
     if (barrier && !leads_back_ && !door_ && shows()) approach(hand_, pointed_node(*barrier, *barrier));
+    if (!door_ && !portal && !high_step_ && !leads_back_) told_bar_ = barrier;
+    is_in_front_of_rock_ = is_kept_away && !barrier && !has_reason && has_height_ && left() <= in_sight;
     const std::string told = cat(where_words(player_), stopped_by_.empty() ? "" : cat("; stopped by ", stopped_by_));
     if (stopped_by_ == by_portal) return told;
     if (is_beside) return cat(told, "; ", friend_there, " stands there");
@@ -2186,7 +2202,8 @@ class Journey {
     const Vec here = player_.pos();
     Vec goal = next_goal();
     const double close = left() > stretch ? about : near;
-    const bool is_beside_place = left() < beside, lies_in_rock = has_height_ && is_in_cave(place_) && left() < in_view,
+    const bool is_beside_place = left() < beside, is_in_nether = !has_land_ && !is_in_halls_ && holds_dig(),
+               lies_in_rock = has_height_ && (is_in_cave(place_) || is_in_nether) && left() < in_view,
                is_before_floor = lies_in_rock || (is_beside_place && has_height_ && is_floor(place_));
     if (is_before_floor) goal.y = place_.y - 0.5;
     const Vec floor{place_.x, is_level_ ? goal.y : land_at_place(), place_.z};
@@ -2238,7 +2255,8 @@ class Journey {
   bool leads_into_pit_ = false;
   bool is_startled_ = false;  // on the way to the door
   bool stays_below_ = false;  // on that way round, for a place at their own height
-  std::optional<Pos> door_, plug_;
+  std::optional<Pos> door_, plug_, told_bar_;
+  bool is_in_front_of_rock_ = false;
   std::set<Pos> tried_doors_;  // one house may have several, one behind the other
   bool cuts_stairs_ = false;   // rather than to dig through to some cave
   std::optional<HighStep> high_step_;
@@ -2279,6 +2297,87 @@ static std::string told_roof(Player rider) {
   return roof ? cat("; you see little here, with your head in ", called_at(*roof), ": ride on or get off") : "";
 }
 
+// Or the key that they hold would open it as they walk on.
+static void look_off_danger(Hand& hand) {
+  const Player player = hand.player();
+  const auto is_at_danger = [&] {
+    const Pointed what = hand.target();
+    return what.kind == Pointed::node && !typed::danger_of_digging(player, what.under).empty();
+  };
+  if (!player.holds(Key::dig) || player.parent() || !is_at_danger()) return;
+  const double yaw = player.look_yaw() * degrees;
+  for (const double turned : {180, 90, 270, 0}) {
+    hand.turn(yaw + turned, 0);
+    if (!is_at_danger()) return;
+  }
+}
+
+// Answers what keeps them from it; "" once it is gone.
+static std::string dig_away(Hand& hand, Pos pos) {
+  const Player player = hand.player();
+  const ItemDef& def = def_at(pos);
+  const std::string in_the_way = cat(called_at(pos), " at ", pos);
+  const bool is_earth = def.draw == Draw::cube && !def.light_passes && !is_clicked(pos);
+  if (!is_earth || !told_vain_work(player, pos, true).empty() || !look_at(hand, pointed_node(pos, pos)))
+    return in_the_way;
+  if (const std::string danger = typed::danger_of_digging(player, pos); !danger.empty()) {
+    look_off_danger(hand);
+    return danger.substr(0, danger.find(digs_it_anyway));
+  }
+  if (!hand.dig()) return in_the_way;
+  let_gravel_fall(hand, pos);
+  return def_at(pos).walkable ? in_the_way : "";
+}
+
+// Along the rows of nodes: level up to where stairs lead to the place, and then by these.
+static std::string dig_towards(Hand& hand, Pos place) {
+  const Player player = hand.player();
+  const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0}), off = place - feet;
+  const bool is_along_x = std::abs(off.x) > std::abs(off.z);
+  const int row = is_along_x ? off.x : off.z, level = std::abs(off.x) + std::abs(off.z) - std::abs(off.y);
+  const Pos ahead = is_along_x ? Pos{row > 0 ? 1 : -1, 0, 0} : Pos{0, 0, row > 0 ? 1 : -1};
+  if (row == 0) return "";  // it lies right above or below them
+  hand.turn(yaw_of(ahead) * degrees, 0);
+  if (level > 0) return walk(hand, std::min(std::abs(row), level)).stopped_by;
+  const int up = off.y > 0 ? 1 : -1;
+  const Pos stair = ahead + feet.above(up);
+  for (const Pos pos : {up > 0 ? feet.above(2) : stair.above(2), stair.above(), stair})
+    while (def_at(pos).walkable)
+      if (const std::string stopped = dig_away(hand, pos); !stopped.empty()) return stopped;
+  const Vec there = Vec(stair) - Vec{0, 0.5, 0};
+  if (!ground_under(there, 0.5)) return deep_drop;
+  return walk_onto(hand, there).stopped_by;
+}
+
+// Who holds the dig key goes on through what would be in the way.
+static std::string go_and_dig(Hand& hand, Vec goal, bool has_height) {
+  constexpr int most = 200;  // nodes
+  constexpr double little = 0.5;
+  const Player player = hand.player();
+  const Vec agreed = place_asked_about(player);
+  look_off_danger(hand);
+  Alarm alarm(player);
+  for (int dug = 0;; ++dug) {
+    Journey journey(hand, goal, has_height);
+    const std::string told = journey.go();
+    const std::optional<Pos> bar = journey.bar();
+    if (dug == most || !journey.digs_on() || (!bar && !journey.is_in_front_of_rock())) return told;
+    const Vec before = player.pos();
+    std::string stopped;
+    try {
+      stopped = bar ? dig_away(hand, *bar) : dig_towards(hand, node_at(goal));
+    } catch (const std::runtime_error& error) {  // such as by a hiss
+      return cat(where_words(player), "; ", error.what());
+    }
+    if (!stopped.empty() && bar && stopped == cat(called_at(*bar), " at ", *bar)) return told;
+    if (!stopped.empty()) return cat(where_words(player), "; stopped by ", stopped);
+    if (!bar && distance(player.pos(), before) < little) return told;
+    if (const std::string rings = alarm.rings(); !rings.empty())
+      return cat(where_words(player), "; stopped by ", rings);
+    ask_about(player, agreed);  // and not about the way round it
+  }
+}
+
 std::string travel(Hand& hand, Vec place, bool has_height) {
   come_down(hand);
   if (const auto portal = has_height || hand.player().parent() ? std::nullopt : portal_at(hand.player(), place))
@@ -2287,7 +2386,7 @@ std::string travel(Hand& hand, Vec place, bool has_height) {
   const auto dives = [&] { return has_height && stays_below(hand.player(), goal - Vec{0, 0.5, 0}); };
   const Controls held = hand.player().controls();
   const bool is_ashore = held[Key::sneak] && !dives();
-  std::string told = Journey(hand, goal, has_height).go();
+  std::string told = go_and_dig(hand, goal, has_height);
   // Who has come over the ice to the hole beside the place dives there.
   constexpr double far = 2;
   const Vec end = hand.player().pos();

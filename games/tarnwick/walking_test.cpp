@@ -7010,6 +7010,30 @@ const Test soul_sand_stairs{
       SAME(plain.line("walk 5 14 0"), "at (5,13.4,0), facing 270 (east)");
     }};
 
+const Test tunnel_to_other_height{
+    "who holds the dig key digs stairs up or down to a place in the rock, and opens no lava on the way, however often "
+    "they type it",
+    [] {
+      constexpr Pos none{0, 0, 0};
+      const struct {
+        const char* walk;
+        Pos lava;
+        Vec end;
+      } rows[] = {{"walk 9 -15 3", none, {9, -15.5, 3}}, {"walk 9 -5 3", none, {9, -5.5, 3}},
+          {"walk 3 -14 0", {4, -12, 0}, {0, -10.5, 0}}};
+      for (const auto& [walk, lava_at, end] : rows) {
+        Plain plain;
+        plain.fill({-3, -20, -3}, {13, 7, 7}, stone);
+        plain.fill({-1, -10, 0}, {0, -9, 0}, air);
+        if (lava_at != none) plain.fill(lava_at - Pos{2, 0, 1}, lava_at + Pos{1, 0, 1}, lava);
+        plain.anna.go({0, -10.5, 0}).holds("kyr_tools:pick_diamond").wait(0.2);
+        plain.line("keys dig");
+        for (int i = 0; i < 3; ++i) plain.line(walk);
+        const Vec feet = plain.anna.player().pos();
+        SAME(values(walk, plain.health(), lava_at != none || distance(feet, end) < 1.1), values(walk, 20.0, true));
+      }
+    }};
+
 const Test pillar_below_vines{
     "who builds under hanging vines that they can't reach, as the walk has told them, climbs those to the ledge", [] {
       Plain plain;
