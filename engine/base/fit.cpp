@@ -63,11 +63,13 @@ Fit fit_of_words(std::string_view typed, std::string_view name) {
 
 }  // namespace
 
-// "Composter (5/7 filled)" is a composter like any other.
+// "Composter (5/7 filled)" is a composter like any other, and so is a "Burning Furnace" a furnace.
 Fit fit(std::string_view typed, std::string_view name) {
-  const Fit whole = fit_of_words(typed, name);
+  Fit best = fit_of_words(typed, name);
+  for (const std::string_view works : {"Burning ", "Lit "})
+    if (name.starts_with(works)) best = std::max(best, fit_of_words(typed, name.substr(works.size())));
   const std::size_t state = name.find('(');
-  return state == name.npos ? whole : std::max(whole, fit_of_words(typed, name.substr(0, state)));
+  return state == name.npos ? best : std::max(best, fit_of_words(typed, name.substr(0, state)));
 }
 
 }  // namespace engine
