@@ -1911,14 +1911,23 @@ std::string place(Hand& hand, Words& words) {
   check_alive(hand);
   const Player player = hand.player();
   const int slot = player.wield_slot();
-  const std::string weapon = player.wielded().def().groups["weapon"] ? called(player.wielded()) : "";
+  const ItemStack held = player.wielded();
+  const std::string weapon = held.def().groups["weapon"] ? called(held) : "";
   const std::optional<Pointed> goal = met_far_ahead(player);
   const bool is_named = take_named(hand, words), eats = is_named && is_food(player.wielded());
   aim_again(hand, goal);
   const auto take_weapon = [&] {  // who eats in a fight goes on with the sword, and not with bread
-    if (!eats || weapon.empty() || player.wield_slot() == slot || player.health() <= 0) return false;
+    if (!eats || weapon.empty() || player.wielded() == held || player.health() <= 0) return false;
     hand.slot(slot);
-    return true;
+    // Between nothing but tools the bread has taken its place.
+    const std::vector<ItemStack> carried = hand.stacks("main");
+    const auto sword = std::ranges::find(carried, held);
+    if (player.wielded() != held && sword != carried.end())
+      static_cast<void>(refuses([&] {
+        hand.move("main", static_cast<int>(sword - carried.begin()) + 1, "main", slot);
+        hand.wait(moment);
+      }));
+    return player.wielded() == held;
   };
   std::string told;
   try {
