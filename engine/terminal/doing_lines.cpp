@@ -86,8 +86,10 @@ std::string told_refusal(Object creature, const ItemStack& offered) {
 }
 
 // Does something and tells what came of it, or "nothing changes" and why.
-template <class F, class G> std::string changes(Hand& hand, F act, G why_not, bool listens = true) {
-  const Moment before(hand.player(), hand.target());
+template <class F, class G>
+std::string changes(Hand& hand, F act, G why_not, bool listens = true, bool strikes = false) {
+  Moment before(hand.player(), hand.target());
+  if (strikes && before.target.is_creature) before.afloat.clear();  // orbs and arrows that end there are no answer
   const Heard last = last_heard(hand.player());
   act();
   const Moment after(hand.player(), before.aim);
@@ -1093,7 +1095,8 @@ std::string hit(Hand& hand, Words& words) {
         const bool is_harmless = std::ranges::none_of(caps_of(before.player).damage, hurts);
         const std::string why = is_harmless ? cat("; nobody is hurt with ", before.held_kind) : "";
         return target && is_creature(target) ? cat(called(target), " shows no wound", why) : why_unmoved(before);
-      });
+      },
+      true, true);
   if (!dented.empty() && told.ends_with(" runs on rails only")) told = cat(dented, " gives way a little: hit it again");
   if (const std::string death = cat(blown_up, " dies"); !blown_up.empty() && told.starts_with(death))
     told.replace(0, death.size(), cat(blown_up, " is gone"));

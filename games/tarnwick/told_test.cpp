@@ -546,6 +546,9 @@ const Test told{
                "aim water", "place"},
               "you have no room for Water Bucket"},
           {{"say /spawn_mob cow", "give kyr_tools:shears", "hit cow"}, "nobody is hurt with Shears"},
+          {{"give kyr_tools:shears", "turn north", "say /summon mobs_yrm:skeleton 0,9,2.5",
+               "say /summon kyr_experience:orb 0,9.5,1.2", "hit skeleton"},
+              "Skeleton shows no wound"},  // though the orb is gone
           {{"set 2 9 0 kyr_chests:chest", "give \"kyr_core:dirt 9\"", "aim chest", "place", "move 5 dirt chest",
                "move dirt"},
               "write also to which list"},
