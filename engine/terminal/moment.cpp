@@ -305,6 +305,11 @@ bool is_thrown(Vec from, const std::string& kind) {
   });
 }
 
+// Of boots and leggings, also when they are enchanted.
+const char* is_or_are(const std::string& item) {
+  return item.substr(0, item.find(" (")).ends_with('s') ? " are " : " is ";
+}
+
 // What breaks leaves nothing, such as a helmet in a fight. What was hung up, thrown or handed over isn't meant.
 void tell_worn_out(std::vector<std::string>& lines, const Moment& before, const Moment& now, bool strains) {
   if (now.health <= 0) return;  // they have lost it all
@@ -315,7 +320,7 @@ void tell_worn_out(std::vector<std::string>& lines, const Moment& before, const 
     const bool is_held = held != before.held_since.end(), is_strained = is_held && had.is_tool && strains;
     const std::string& kind = is_held ? held->second : item;
     if (left < had.count && (is_strained || was_nearly_broken(now.player, item, had)) && !is_thrown(now.pos, kind))
-      lines.push_back(cat("your ", kind, " is worn out"));
+      lines.push_back(cat("your ", kind, is_or_are(kind), "worn out"));
   }
 }
 
@@ -326,7 +331,7 @@ void tell_worn_armor(std::vector<std::string>& lines, const Moment& before, cons
     const auto had = before.carried.find(item);
     const bool is_the_same = had != before.carried.end() && had->second.count == has.count;
     if (has.is_armor && is_the_same && had->second.wear <= nearly_broken && has.wear > nearly_broken)
-      lines.push_back(cat("your ", item, " is nearly worn out"));
+      lines.push_back(cat("your ", item, is_or_are(item), "nearly worn out"));
   }
 }
 
