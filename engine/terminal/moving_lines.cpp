@@ -408,6 +408,21 @@ std::string turn_to_place(Hand& hand, Vec place) {
 }  // namespace
 
 // To a direction of the compass, from where one looks now, to a place or to a thing.
+// "30" or "30 down", "30 up" or "up 30".
+static double read_pitch(Words& words) {
+  double way = 1;
+  const auto take_way = [&] {
+    const std::string side = words.left() ? Words(words).word("PITCH") : "";
+    if (side != "up" && side != "down") return;
+    way = side == "up" ? -1 : 1;
+    words.word("PITCH");
+  };
+  take_way();
+  const double pitch = words.number("PITCH");
+  take_way();
+  return pitch * way;
+}
+
 std::string turn(Hand& hand, Words& words) {
   struct Way {
     const char* name;
@@ -431,7 +446,7 @@ std::string turn(Hand& hand, Words& words) {
   const auto named = [&](const Way& way) { return way.name == where; };
   const double yaw = hand.player().look_yaw() * degrees, pitch = hand.player().look_pitch() * degrees;
   if (const Way* way = std::ranges::find_if(compass, named); way != std::end(compass)) {
-    hand.turn(way->yaw, words.left() ? words.number("PITCH") : 0);
+    hand.turn(way->yaw, words.left() ? read_pitch(words) : 0);
   } else if (const Way* side = std::ranges::find_if(sides, named); side != std::end(sides)) {
     const double by = words.left() ? std::copysign(words.number("DEGREES"), side->yaw) : side->yaw;
     if (std::abs(side->yaw) == 180 && by != 180)
@@ -447,7 +462,7 @@ std::string turn(Hand& hand, Words& words) {
     if (!number)
       refuse(cat("\"", thing,
           "\" is no direction: north north-west ... left right back up down, or degrees to the left from north"));
-    hand.turn(*number, words.left() ? words.number("PITCH") : 0);
+    hand.turn(*number, words.left() ? read_pitch(words) : 0);
   }
   return cat(where_words(hand.player()), "; ", aimed(hand));
 }

@@ -546,6 +546,7 @@ const Test told{
                "aim water", "place"},
               "you have no room for Water Bucket"},
           {{"say /spawn_mob cow", "give kyr_tools:shears", "hit cow"}, "nobody is hurt with Shears"},
+          {{"turn east 30 up"}, "facing 270 (east), 30 up"},
           {{"give kyr_tools:shears", "turn north", "say /summon mobs_yrm:skeleton 0,9,2.5",
                "say /summon kyr_experience:orb 0,9.5,1.2", "hit skeleton"},
               "Skeleton shows no wound"},  // though the orb is gone
