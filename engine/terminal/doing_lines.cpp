@@ -431,6 +431,19 @@ void stay_in_mine(Player player, const std::string& wanted) {
       std::lround(distance(player.pos(), passed->under)), " away, at ", passed->under));
 }
 
+// Nor do they leave their mine without a word for one that they see far off.
+void ask_before_far_one(Player player, const Pointed& seen) {
+  constexpr double near = 24;
+  const bool is_tree = seen.kind != Pointed::node || group(get_node(seen.under), "tree");
+  if (is_tree || sees_daylight(node_at(player.eye_pos())) || is_asked_about(player, seen.under)) return;
+  const Way way = find_way(player, seen.under, [&](Vec feet) { return distance(feet, seen.under) < reach(player); });
+  const double length = way.arrives ? length_of(way, player.pos()) : 0;
+  if (length <= near) return;
+  ask_about(player, seen.under);
+  refuse(cat("the way to ", called(seen), " at ", seen.under, " is about ", std::lround(length),
+      " long: type it again to take it"));
+}
+
 // They stand before it then, so that a click opens it, unless their step has done so.
 void stay_before_door(Hand& hand, Pos goal, Pos door) {
   if (opens_before(hand, door)) return;
@@ -526,6 +539,7 @@ void go_to_named(Hand& hand, Words& words) {
     std::string goal = wanted;
     const auto seen = find_in_sight(hand.player(), wanted);
     if (!is_near && !seen) stay_in_mine(hand.player(), wanted);
+    if (!is_near && seen) ask_before_far_one(hand.player(), *seen);
     if (!is_near && seen && go_to_other_ore(hand, *seen, wanted)) return;
     if (const auto found = is_near ? std::optional(what) : seen; !other && found && is_named_after(*found, wanted)) {
       other = find_by_whole_name(hand.player(), wanted);

@@ -7034,6 +7034,22 @@ const Test tunnel_to_other_height{
       }
     }};
 
+const Test far_ore{
+    "who digs ore in their mine is asked before the next one leads them far away", [] {
+      Plain plain;
+      plain.fill({-2, -12, -2}, {2, 7, 50}, stone);
+      plain.fill({0, -10, 0}, {0, -9, 46}, air);
+      for (const int z : {5, 25, 46}) set_node({0, -10, z}, {"kyr_torches:torch"});
+      for (const Pos ore : {Pos{1, -9, 2}, Pos{0, -9, 47}}) set_node(ore, {"kyr_core:stone_with_iron"});
+      plain.anna.go({0, -10.5, 2}).holds("kyr_tools:pick_iron").wait(0.2);
+      CHECK(plain.line("dig iron").starts_with("dug Iron Ore at (1,-9,2)"));
+      plain.anna.wait(1);  // it comes to her
+      const std::string told = plain.line("dig iron");
+      SAME(contains(told, " long: type it again to take it") ? "" : told, "");
+      CHECK(plain.anna.player().pos().z < 4);
+      CHECK(plain.line("dig iron").starts_with("dug Iron Ore at (0,-9,47)"));
+    }};
+
 const Test pillar_below_vines{
     "who builds under hanging vines that they can't reach, as the walk has told them, climbs those to the ledge", [] {
       Plain plain;
