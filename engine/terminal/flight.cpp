@@ -1108,6 +1108,10 @@ std::map<std::string, Controls> run_others_from_fuses(const Hand& hand, const st
     if (does_something && !longest_fuse_beside(other)) continue;
     Hand of_other = hand;
     of_other.as(other.name());
+    if (held[Key::place] && raises_shield(other) && yaw_before_fuses(other)) {
+      turn_shield(of_other);
+      continue;
+    }
     const auto keys = next_keys_from_fuses(of_other);
     if (!keys) continue;
     if (does_something) {

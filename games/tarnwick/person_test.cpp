@@ -915,6 +915,16 @@ const Test shield_before_first_fuse{
       }
     }};
 
+const Test friend_behind_shield{
+    "who holds up their shield stays behind it also while a friend does something", [] {
+      Fighter anna;
+      for (const char* line : {"keys place; wait 1", "join ben", "go -4 -8", "say /summon mobs_yrm:stalker 0,9,6"})
+        anna.line(line);
+      for (int i = 0; i < 5; ++i) anna.line("wait 3");
+      const std::string told = anna.line("as anna; look");
+      SAME(contains(told, "health 20") && contains(told, "you hold up your shield") ? "" : told, "");
+    }};
+
 const Test flight_from_shield{
     "who would have lowered their shield behind a wait does so as soon as they run", [] {
       for (const int random : {2, 7, 8}) {
