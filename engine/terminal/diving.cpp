@@ -676,14 +676,20 @@ LongDive long_dive_to(Player player, Vec goal) {
   return AirSearch(player, basin, around).find_dive(goal, air ? air->nodes : around);
 }
 
-std::string water_around(Player player) {
+static const ItemDef* water_around(Player player, bool only_running) {
   const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0});
-  for (const Pos pos : {feet, feet.above()})
-    if (const ItemDef& def = def_at(pos); is_swum_in(def) && def.damage_per_second <= 0) return called(def.name);
-  return "";
+  for (const Pos pos : {feet, feet.above()}) {
+    const ItemDef& def = def_at(pos);
+    if (is_swum_in(def) && def.damage_per_second <= 0 && (!only_running || def.liquid == Liquid::flowing)) return &def;
+  }
+  return nullptr;
+}
+std::string water_come_in(Player player) {
+  const ItemDef* water = water_around(player, true);
+  return water ? called(water->name) : "";
 }
 bool is_dry_below_roof(Player player) {
-  return !player.parent() && has_roof(player.pos()) && water_around(player).empty();
+  return !player.parent() && has_roof(player.pos()) && !water_around(player, false);
 }
 
 std::optional<Collision> lid_over(Player player, Vec feet) {

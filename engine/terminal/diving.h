@@ -54,7 +54,7 @@ LongDive long_dive_to(Player player, Vec goal);
 
 // As in a tunnel under the sea: who digs there wants to know when that comes in.
 bool is_dry_below_roof(Player player);
-std::string water_around(Player player);  // "Flowing Water", or ""
+std::string water_come_in(Player player);  // "Flowing Water", or "", also for who has gone to a pond
 
 // What a diver who rises from there meets before they have air, such as a deck, the ice or their own boat.
 std::optional<Collision> lid_over(Player player, Vec feet);

@@ -503,7 +503,7 @@ std::string Person::do_several(const Several& several, const std::string& next) 
         });
       if (is_in_dry_tunnel && first_word(line) == "dig" && end.empty())
         refuses([&] {
-          if (const std::string water = water_around(hand_.player()); !water.empty()) end = cat("stopped by ", water);
+          if (const std::string water = water_come_in(hand_.player()); !water.empty()) end = cat("stopped by ", water);
         });
       if (!end.empty()) {
         is_alarmed = true;

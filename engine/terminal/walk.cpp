@@ -114,10 +114,10 @@ bool is_in_pocket(Vec feet) {
 }
 bool falls_deep(double from, Vec feet) { return from - feet.y > deepest_step && !floats(feet); }
 bool has_hold(const Course& at) { return at.on_ground || floats(at.pos) || hangs(at.pos); }
-// In a waterfall that goes on down: nobody comes back up where they have got in.
-bool is_high_in_fall(Vec feet) {
-  for (int down = 0; down <= deepest_step; ++down)
-    if (!is_in_fall(feet - Vec(0, down, 0))) return false;
+// In a waterfall that goes on down below that height: nobody comes back up where they have got in.
+bool is_in_fall_below(Vec feet, double lowest) {
+  for (; feet.y > lowest; feet.y -= 1)
+    if (!is_in_fall(feet)) return false;
   return true;
 }
 // In vines, or on a ladder, that end over an abyss or lava.
@@ -995,7 +995,7 @@ class Walker {
     const Object aimed_at = steady_[Key::dig] ? hand_.target().target() : Object();
     if (aimed_at && aimed_at.is_player()) return called(aimed_at);  // nobody digs on through a friend
     if (is_in_dry_tunnel_ && steady_[Key::dig] && !is_in_harm_)
-      if (const std::string water = water_around(player()); !water.empty()) return water;
+      if (const std::string water = water_come_in(player()); !water.empty()) return water;
     const bool is_worn_out = steady_[Key::dig] && !tool_.empty() && player().wielded().empty();
     return is_worn_out ? cat("an empty hand: there is no ", called(tool_), " left in it") : "";
   }
@@ -1083,6 +1083,7 @@ class Walker {
       begin_leg();
     }
     stood_at_ = last_stand(course_of(walker), stood_at_);
+    if (course_of(walker).on_ground) last_floor_ = walker.pos().y;
     health_ = std::max(health_, walker.health());
     gaps_.push_back(gap_to_fuse());
     fire_.look_out();
@@ -1137,7 +1138,7 @@ class Walker {
       const bool sinks = floats(at.pos) && !hangs(at.pos) && !at.on_ground && !is_in_harm_;
       if (const std::string harm = sinks ? harm_at(player(), at.pos + into_it) : ""; !harm.empty()) return harm;
       const bool stays_out = keeps_to_ground_ && !is_in_harm_ && !at.on_ground;
-      if (stays_out && is_high_in_fall(at.pos)) return deep_drop;
+      if (stays_out && is_in_fall_below(at.pos, last_floor_ - deepest_step)) return deep_drop;
       const bool drifts = at.on_ground || is_in_fall(at.pos);
       if (has_hold(at) && (length(level(at.velocity)) < at_rest || !drifts))
         return stays_out && hangs_loose(player(), at.pos) ? deep_drop : "";
@@ -1385,6 +1386,7 @@ class Walker {
   bool is_in_dry_tunnel_ = false;
   std::vector<double> gaps_;  // to what hissed beside them, after each step
   const int carried_before_ = times_carried(player());
+  double last_floor_ = player().pos().y;
   double stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());
   double lowest_ = -std::numeric_limits<double>::infinity();
   Vec way_{0, 0, 1};

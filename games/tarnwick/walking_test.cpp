@@ -4534,11 +4534,9 @@ const Test tunnel_to_waterfall{
     "whose tunnel leads into a high waterfall stops before it", [] {
       Plain plain;
       plain.fill({-1, 20, 0}, {1, 33, 5}, stone);
-      plain.fill({0, 30, 1}, {0, 31, 1}, air);
+      plain.fill({0, 30, 1}, {0, 31, 5}, air);
       set_node({0, 33, 6}, {"kyr_core:water_source"});
       plain.anna.go({0, 29.5, 1}).wait(20);
-      plain.line("give kyr_tools:pick_diamond");
-      plain.line("keys dig");
       SAME(plain.line("walk 9"), "at (0,29.5,5), facing 0 (north); stopped by a deep drop");
     }};
 
