@@ -679,6 +679,14 @@ static const ItemDef* water_at(Pos pos) {
   return is_swum_in(def) && def.damage_per_second <= 0 ? &def : nullptr;
 }
 
+const ItemDef* water_behind(Pos hole) {
+  for (const Pos side : sides)
+    if (const ItemDef* water = side.y >= 0 ? water_at(hole + side) : nullptr) return water;
+  Pos above = hole.above();
+  while (def_at(above).groups["falling_node"]) above = above.above();
+  return water_at(above);
+}
+
 // That runs into what is dug out already, or is there.
 static const ItemDef* water_into(const std::vector<Pos>& places) {
   for (const Pos pos : places) {

@@ -20,8 +20,9 @@ std::string why_undug(Player player, const Pointed& what);  // a node that stand
 bool is_dug_by_some_tool(Pos pos);
 Pos other_half_of_bed(Pos pos);  // the same node when it is none
 constexpr const char* runs_in = " runs into the hole";
-std::string told_inflow(Pos hole);     // "Lava Source runs into the hole", or ""
-const ItemDef* lava_behind(Pos hole);  // that would run in there once it is dug
+std::string told_inflow(Pos hole);      // "Lava Source runs into the hole", or ""
+const ItemDef* lava_behind(Pos hole);   // that would run in there once it is dug
+const ItemDef* water_behind(Pos hole);  // also over sand that would fall
 // "Lava Source lies behind Stone at (0,11,0) and would run onto you", and what leads away from it; or ""
 std::string lava_onto_digger(Player player, Pos pos);
 // "Diamond Ore at (0,9,2) would fall into Lava Source and burn", or "". From so near it mostly comes to them before,

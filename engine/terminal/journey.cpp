@@ -368,11 +368,10 @@ class Journey {
     const bool has_time = stopped_by_.empty() && player_.health() > 0 && !is_hunted(player_);  // nobody flees so
     return holds_dig() && builds_ && is_below && !player_.parent() && has_time;
   }
-  // What they were told is in the way, or hides that.
+  // What alone is in the way, or hides that.
   std::optional<Pos> bar() const {
     return told_bar_ ? std::optional(lies_behind(player_.eye_pos(), Vec(*told_bar_)).value_or(*told_bar_)) : told_bar_;
   }
-  bool is_in_front_of_rock() const { return is_in_front_of_rock_; }  // behind which the place lies
 
  private:
   static constexpr double near = 1, hard_by = 8, in_sight = 100, storey = 5;
@@ -1881,8 +1880,7 @@ class Journey {
     // To open it next, or to dig it.
     const auto shows = [&] { return !player_.parent() && look_at(hand_, pointed_node(*barrier, *barrier)); };
     if (barrier && !leads_back_ && !door_ && shows()) approach(hand_, pointed_node(*barrier, *barrier));
-    if (!door_ && !portal && !high_step_ && !leads_back_) told_bar_ = barrier;
-    is_in_front_of_rock_ = is_kept_away && !barrier && !has_reason && has_height_ && left() <= in_sight;
+    if (!door_ && !portal && !high_step_ && !leads_back_) told_bar_ = plug_;
     const std::string told = cat(where_words(player_), stopped_by_.empty() ? "" : cat("; stopped by ", stopped_by_));
     if (stopped_by_ == by_portal) return told;
     if (is_beside) return cat(told, "; ", friend_there, " stands there");
@@ -2202,8 +2200,7 @@ class Journey {
     const Vec here = player_.pos();
     Vec goal = next_goal();
     const double close = left() > stretch ? about : near;
-    const bool is_beside_place = left() < beside, is_in_nether = !has_land_ && !is_in_halls_ && holds_dig(),
-               lies_in_rock = has_height_ && (is_in_cave(place_) || is_in_nether) && left() < in_view,
+    const bool is_beside_place = left() < beside, lies_in_rock = has_height_ && is_in_cave(place_) && left() < in_view,
                is_before_floor = lies_in_rock || (is_beside_place && has_height_ && is_floor(place_));
     if (is_before_floor) goal.y = place_.y - 0.5;
     const Vec floor{place_.x, is_level_ ? goal.y : land_at_place(), place_.z};
@@ -2256,7 +2253,6 @@ class Journey {
   bool is_startled_ = false;  // on the way to the door
   bool stays_below_ = false;  // on that way round, for a place at their own height
   std::optional<Pos> door_, plug_, told_bar_;
-  bool is_in_front_of_rock_ = false;
   std::set<Pos> tried_doors_;  // one house may have several, one behind the other
   bool cuts_stairs_ = false;   // rather than to dig through to some cave
   std::optional<HighStep> high_step_;
@@ -2300,9 +2296,11 @@ static std::string told_roof(Player rider) {
 // Or the key that they hold would open it as they walk on.
 static void look_off_danger(Hand& hand) {
   const Player player = hand.player();
+  const bool is_dry = !is_under_water(player.pos());
   const auto is_at_danger = [&] {
     const Pointed what = hand.target();
-    return what.kind == Pointed::node && !typed::danger_of_digging(player, what.under).empty();
+    return what.kind == Pointed::node &&
+           (!typed::danger_of_digging(player, what.under).empty() || (is_dry && water_behind(what.under)));
   };
   if (!player.holds(Key::dig) || player.parent() || !is_at_danger()) return;
   const double yaw = player.look_yaw() * degrees;
@@ -2317,63 +2315,50 @@ static std::string dig_away(Hand& hand, Pos pos) {
   const Player player = hand.player();
   const ItemDef& def = def_at(pos);
   const std::string in_the_way = cat(called_at(pos), " at ", pos);
-  const bool is_earth = def.draw == Draw::cube && !def.light_passes && !is_clicked(pos);
+  const bool is_earth = def.draw == Draw::cube && !def.light_passes && !is_clicked(pos) && !def.groups["wood"];
   if (!is_earth || !told_vain_work(player, pos, true).empty() || !look_at(hand, pointed_node(pos, pos)))
     return in_the_way;
   if (const std::string danger = typed::danger_of_digging(player, pos); !danger.empty()) {
     look_off_danger(hand);
     return danger.substr(0, danger.find(digs_it_anyway));
   }
+  if (const ItemDef* water = is_under_water(player.pos()) ? nullptr : water_behind(pos)) {
+    look_off_danger(hand);
+    return called(water->name);
+  }
   if (!hand.dig()) return in_the_way;
   let_gravel_fall(hand, pos);
   return def_at(pos).walkable ? in_the_way : "";
 }
 
-// Along the rows of nodes: level up to where stairs lead to the place, and then by these.
-static std::string dig_towards(Hand& hand, Pos place) {
-  const Player player = hand.player();
-  const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0}), off = place - feet;
-  const bool is_along_x = std::abs(off.x) > std::abs(off.z);
-  const int row = is_along_x ? off.x : off.z, level = std::abs(off.x) + std::abs(off.z) - std::abs(off.y);
-  const Pos ahead = is_along_x ? Pos{row > 0 ? 1 : -1, 0, 0} : Pos{0, 0, row > 0 ? 1 : -1};
-  if (row == 0) return "";  // it lies right above or below them
-  hand.turn(yaw_of(ahead) * degrees, 0);
-  if (level > 0) return walk(hand, std::min(std::abs(row), level)).stopped_by;
-  const int up = off.y > 0 ? 1 : -1;
-  const Pos stair = ahead + feet.above(up);
-  for (const Pos pos : {up > 0 ? feet.above(2) : stair.above(2), stair.above(), stair})
-    while (def_at(pos).walkable)
-      if (const std::string stopped = dig_away(hand, pos); !stopped.empty()) return stopped;
-  const Vec there = Vec(stair) - Vec{0, 0.5, 0};
-  if (!ground_under(there, 0.5)) return deep_drop;
-  return walk_onto(hand, there).stopped_by;
-}
-
-// Who holds the dig key goes on through what would be in the way.
+// Who holds the dig key goes on through what would be in the way, as long as that leads on.
 static std::string go_and_dig(Hand& hand, Vec goal, bool has_height) {
-  constexpr int most = 200;  // nodes
-  constexpr double little = 0.5;
+  constexpr int most = 30;  // nodes
   const Player player = hand.player();
+  if (!player.holds(Key::dig)) return Journey(hand, goal, has_height).go();
   const Vec agreed = place_asked_about(player);
   look_off_danger(hand);
   Alarm alarm(player);
+  const auto away = [&] {
+    const Vec left = goal - player.pos();
+    return std::hypot(left.x, left.z);
+  };
+  double nearest = away() + 1;
   for (int dug = 0;; ++dug) {
     Journey journey(hand, goal, has_height);
     const std::string told = journey.go();
     const std::optional<Pos> bar = journey.bar();
-    if (dug == most || !journey.digs_on() || (!bar && !journey.is_in_front_of_rock())) return told;
-    const Vec before = player.pos();
+    if (dug == most || !bar || !journey.digs_on() || away() > nearest) return told;
+    nearest = away();
     std::string stopped;
     try {
-      stopped = bar ? dig_away(hand, *bar) : dig_towards(hand, node_at(goal));
+      stopped = dig_away(hand, *bar);
     } catch (const std::runtime_error& error) {  // such as by a hiss
       return cat(where_words(player), "; ", error.what());
     }
-    if (!stopped.empty() && bar && stopped == cat(called_at(*bar), " at ", *bar)) return told;
+    if (stopped == cat(called_at(*bar), " at ", *bar)) return told;
+    if (stopped.empty()) stopped = alarm.rings();
     if (!stopped.empty()) return cat(where_words(player), "; stopped by ", stopped);
-    if (!bar && distance(player.pos(), before) < little) return told;
-    if (const std::string rings = alarm.rings(); !rings.empty())
-      return cat(where_words(player), "; stopped by ", rings);
     ask_about(player, agreed);  // and not about the way round it
   }
 }

@@ -7008,44 +7008,16 @@ const Test soul_sand_stairs{
       SAME(plain.line("walk 5 14 0"), "at (5,13.4,0), facing 270 (east)");
     }};
 
-const Test tunnel_to_other_height{
-    "who holds the dig key digs stairs up or down to a place in the rock, and opens no lava on the way, however often "
-    "they type it",
-    [] {
-      constexpr Pos none{0, 0, 0};
-      const struct {
-        const char* walk;
-        Pos lava;
-        Vec end;
-      } rows[] = {{"walk 9 -15 3", none, {9, -15.5, 3}}, {"walk 9 -5 3", none, {9, -5.5, 3}},
-          {"walk 3 -14 0", {4, -12, 0}, {0, -10.5, 0}}};
-      for (const auto& [walk, lava_at, end] : rows) {
-        Plain plain;
-        plain.fill({-3, -20, -3}, {13, 7, 7}, stone);
-        plain.fill({-1, -10, 0}, {0, -9, 0}, air);
-        if (lava_at != none) plain.fill(lava_at - Pos{2, 0, 1}, lava_at + Pos{1, 0, 1}, lava);
-        plain.anna.go({0, -10.5, 0}).holds("kyr_tools:pick_diamond").wait(0.2);
-        plain.line("keys dig");
-        for (int i = 0; i < 3; ++i) plain.line(walk);
-        const Vec feet = plain.anna.player().pos();
-        SAME(values(walk, plain.health(), lava_at != none || distance(feet, end) < 1.1), values(walk, 20.0, true));
-      }
-    }};
-
-const Test far_ore{
-    "who digs ore in their mine is asked before the next one leads them far away", [] {
+const Test plug_in_tunnel{
+    "who holds the dig key digs through a stone in their tunnel, and isn't led round it", [] {
       Plain plain;
-      plain.fill({-2, -12, -2}, {2, 7, 50}, stone);
-      plain.fill({0, -10, 0}, {0, -9, 46}, air);
-      for (const int z : {5, 25, 46}) set_node({0, -10, z}, {"kyr_torches:torch"});
-      for (const Pos ore : {Pos{1, -9, 2}, Pos{0, -9, 47}}) set_node(ore, {"kyr_core:stone_with_iron"});
-      plain.anna.go({0, -10.5, 2}).holds("kyr_tools:pick_iron").wait(0.2);
-      CHECK(plain.line("dig iron").starts_with("dug Iron Ore at (1,-9,2)"));
-      plain.anna.wait(1);  // it comes to her
-      const std::string told = plain.line("dig iron");
-      SAME(contains(told, " long: type it again to take it") ? "" : told, "");
-      CHECK(plain.anna.player().pos().z < 4);
-      CHECK(plain.line("dig iron").starts_with("dug Iron Ore at (0,-9,47)"));
+      plain.fill({-3, -20, -3}, {43, 7, 13}, stone);
+      for (const int z : {0, 10}) plain.fill({0, -10, z}, {40, -9, z}, air);
+      for (const int x : {0, 40}) plain.fill({x, -10, 1}, {x, -9, 9}, air);  // the way round
+      plain.fill({5, -10, 0}, {5, -9, 0}, "kyr_core:cobble");
+      plain.anna.go({0, -10.5, 0}).holds("kyr_tools:pick_diamond").wait(0.2);
+      plain.line("keys dig");
+      CHECK(plain.line("walk 9 -10 0").starts_with("at (9,-10.5,0)"));
     }};
 
 const Test pillar_below_vines{
