@@ -116,9 +116,11 @@ bool falls_deep(double from, Vec feet) { return from - feet.y > deepest_step && 
 bool has_hold(const Course& at) { return at.on_ground || floats(at.pos) || hangs(at.pos); }
 // In a waterfall that goes on down below that height: nobody comes back up where they have got in.
 bool is_in_fall_below(Vec feet, double lowest) {
-  for (; feet.y > lowest; feet.y -= 1)
-    if (!is_in_fall(feet)) return false;
-  return true;
+  while (is_in_fall(feet)) {
+    if (feet.y < lowest) return true;
+    feet.y -= 1;
+  }
+  return false;
 }
 // In vines, or on a ladder, that end over an abyss or lava.
 bool hangs_loose(Player player, Vec feet) {
