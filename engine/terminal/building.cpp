@@ -703,10 +703,13 @@ static const ItemDef* water_into(const std::vector<Pos>& places) {
 static bool knows_of_water(Player player, const std::vector<Pos>& places) {
   if (swims(player) || water_into(places) != nullptr) return true;
   if (std::ranges::any_of(places, [](Pos pos) { return group(get_node(pos), "ice") > 0; })) return true;
-  if (has_roof(player.pos())) return false;  // whatever stands behind their door
+  // In a room, of a well; but below the sea it may stand behind their door.
+  const bool is_indoors = has_roof(player.pos());
   return std::ranges::any_of(places, [&](Pos pos) {
     return std::ranges::any_of(sides, [&](Pos side) {
-      return water_at(pos + side) && is_before_hand(player.eye_pos(), pointed_node(pos + side, pos + side));
+      const Pos wet = pos + side;
+      return water_at(wet) && !(is_indoors && water_at(wet.above())) &&
+             is_before_hand(player.eye_pos(), pointed_node(wet, wet));
     });
   });
 }

@@ -1453,14 +1453,14 @@ static bool is_beside_fuse(Player player, Vec goal, Object quarry) {
   }) && std::ranges::none_of(fuses, [&](Vec fuse) { return distance(fuse, goal) < beside; });
 }
 
-bool get_breath(Hand& hand) {
+bool get_breath(Hand& hand, const std::function<bool()>& ends) {
   constexpr double longest = 6;  // seconds
   const Player player = hand.player();
   const double most = player.properties().breath_max, health = player.health();
   if (player.breath() >= most || is_swum_in(def_at(node_at(player.eye_pos())))) return false;
   const bool swims = is_swum_in(def_at(node_at(player.pos())));
   if (swims) hand.keys({Key::jump});  // keeps their head up
-  const auto breathes = [&] { return player.breath() < most && player.health() >= health; };
+  const auto breathes = [&] { return player.breath() < most && player.health() >= health && !(ends && ends()); };
   wait_a_moment(hand, longest, breathes);
   if (swims) hand.keys({});
   return true;
@@ -1553,7 +1553,7 @@ static bool breathe_for(Hand& hand, const Way& way) {
 
 // Who comes up from far below, or out of a long hall, gets their breath at doors and ladders that hold air, when one
 // breath doesn't last for all of it. False when it does, or they find none.
-static bool breathe_on_way(Hand& hand, const Way& way) {
+static bool breathe_on_way(Hand& hand, const Way& way, const std::function<bool()>& ends) {
   constexpr double nodes_in_a_breath = 4;
   const Player player = hand.player();
   Vec end = player.pos();
@@ -1575,8 +1575,8 @@ static bool breathe_on_way(Hand& hand, const Way& way) {
   const double rest = distance(last_air->way.places.back(), end);
   if (!dive.arrives && rest > player.properties().breath_max * nodes_in_a_breath) return false;
   const Controls held = player.controls();
-  swim_to_air(hand, {}, dive.legs.front().way);
-  const bool breathes = get_breath(hand);
+  swim_to_air(hand, ends, dive.legs.front().way);
+  const bool breathes = !ends() && get_breath(hand, ends);
   hand.keys(held);
   return breathes;
 }
@@ -2076,7 +2076,14 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       way = find();
     }
     constexpr int most_doors = 9;
-    for (int door = 0; i == 0 && !flees && door < most_doors && breathe_on_way(hand, way); ++door) way = find();
+    const Friends friends(hand.player());
+    const auto is_needed = [&] { return (ends && ends()) || !friends.hurt().empty(); };
+    for (int door = 0; i == 0 && !flees && door < most_doors && breathe_on_way(hand, way, is_needed); ++door)
+      way = find();
+    if (const std::string reason = i == 0 ? friends.hurt() : ""; !reason.empty()) {
+      result.stopped_by = reason;
+      break;
+    }
     if (i == 0 && !is_struck_in_time(hand.player(), quarry, length_of(way, hand.player().pos()))) quarry = {};
     walker.go_after(quarry);
     if (!walker.is_in_harm() && reach_charges(hand.player(), hand.player().pos())) {

@@ -46,7 +46,7 @@ void shut_behind(Hand& hand, Pos door);  // unless somebody who is with them is 
 // To the very point, as long as it is near and the ground between is level.
 Walk walk_onto(Hand& hand, Vec goal);
 // After a dive, with their head in the air. False when they have all of it, or none comes there.
-bool get_breath(Hand& hand);
+bool get_breath(Hand& hand, const std::function<bool()>& ends = {});
 bool is_dive(Player player, const Way& way);             // a part of it leads through water
 bool is_too_long_a_dive(Player player, const Way& way);  // also with all their breath
 bool glides(Player player);  // with wings, say; then no line waits for their landing, as they can still look up
