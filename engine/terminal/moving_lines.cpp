@@ -410,17 +410,15 @@ std::string turn_to_place(Hand& hand, Vec place) {
 // To a direction of the compass, from where one looks now, to a place or to a thing.
 // "30" or "30 down", "30 up" or "up 30".
 static double read_pitch(Words& words) {
-  double way = 1;
-  const auto take_way = [&] {
-    const std::string side = words.left() ? Words(words).word("PITCH") : "";
-    if (side != "up" && side != "down") return;
-    way = side == "up" ? -1 : 1;
-    words.word("PITCH");
+  std::string side;
+  const auto take_side = [&] {
+    const std::string next = words.left() ? Words(words).word("PITCH") : "";
+    if (next == "up" || next == "down") side = words.word("PITCH");
   };
-  take_way();
+  take_side();
   const double pitch = words.number("PITCH");
-  take_way();
-  return pitch * way;
+  take_side();
+  return side.empty() ? pitch : std::abs(pitch) * (side == "up" ? -1 : 1);
 }
 
 std::string turn(Hand& hand, Words& words) {
