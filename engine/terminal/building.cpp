@@ -708,8 +708,9 @@ static bool knows_of_water(Player player, const std::vector<Pos>& places) {
   return std::ranges::any_of(places, [&](Pos pos) {
     return std::ranges::any_of(sides, [&](Pos side) {
       const Pos wet = pos + side;
-      return water_at(wet) && !(is_indoors && water_at(wet.above())) &&
-             is_before_hand(player.eye_pos(), pointed_node(wet, wet));
+      const ItemDef& over = def_at(wet.above());
+      const bool is_shut_in = over.walkable || is_swum_in(over);
+      return water_at(wet) && !(is_indoors && is_shut_in) && is_before_hand(player.eye_pos(), pointed_node(wet, wet));
     });
   });
 }
