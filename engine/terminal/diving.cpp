@@ -688,8 +688,8 @@ std::string water_come_in(Player player) {
   const ItemDef* water = water_around(player, true);
   return water ? called(water->name) : "";
 }
-bool is_dry_below_roof(Player player) {
-  return !player.parent() && has_roof(player.pos()) && !water_around(player, false);
+bool is_dry_in_dark(Player player) {
+  return !player.parent() && !sees_daylight(node_at(player.eye_pos())) && !water_around(player, false);
 }
 
 std::optional<Collision> lid_over(Player player, Vec feet) {

@@ -53,7 +53,7 @@ struct LongDive {
 LongDive long_dive_to(Player player, Vec goal);
 
 // As in a tunnel under the sea: who digs there wants to know when that comes in.
-bool is_dry_below_roof(Player player);
+bool is_dry_in_dark(Player player);
 std::string water_come_in(Player player);  // "Flowing Water", or "", also for who has gone to a pond
 
 // What a diver who rises from there meets before they have air, such as a deck, the ice or their own boat.

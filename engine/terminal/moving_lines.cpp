@@ -682,18 +682,18 @@ std::optional<int> ceiling_of_sunken_hall(Vec feet) {
 }
 
 // Also when only a long way leads there, or from the roof of a hall down into it. What somebody had when they died they
-// fetch from farther off, unless somebody is after them.
+// fetch from farther off, but before monsters not from deep below, say.
 bool lies_far(Player player, Object thing, Vec start, bool is_lost) {
   constexpr double near = 16, near_loss = 24, at_hand = 1.5;
   const Vec goal = thing.pos();
-  if (is_lost && !is_hunted(player)) return distance(start, goal) > near_loss;
-  if (distance(start, goal) > near) return true;
+  if (distance(start, goal) > (is_lost ? near_loss : near)) return true;
+  if (is_lost && !is_hunted(player)) return false;
   const auto ceiling = ceiling_of_sunken_hall(goal);
   const bool leads_in = is_under_water(start) && !sunken_ceiling(start) && ceiling && start.y > *ceiling;
   const Way way = find_way(player, goal, [&](Vec feet) {
     return distance(feet, goal) < at_hand && (!leads_in || ceiling_of_sunken_hall(feet));  // and not on the roof
   });
-  const double long_way = leads_in ? 8 : 24;
+  const double long_way = leads_in ? 8 : is_lost ? 28 : 24;
   return (leads_in && !way.arrives) || length_of(way, player.pos()) > long_way;
 }
 

@@ -486,7 +486,7 @@ std::string Person::do_several(const Several& several, const std::string& next) 
   double breath = 0;
   refuses([&] { breath = hand_.player().breath(); });
   bool is_in_dry_tunnel = false;
-  refuses([&] { is_in_dry_tunnel = is_dry_below_roof(hand_.player()); });
+  refuses([&] { is_in_dry_tunnel = is_dry_in_dark(hand_.player()); });
   bool is_on_tour = tour_.typed == last_;
   const bool cuts_stairs = several.times > 1 && std::ranges::count(several.lines, "dig");
   for (; done < several.times && !is_alarmed && !is_in_vain; ++done) {

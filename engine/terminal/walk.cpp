@@ -445,7 +445,7 @@ class Walker {
       if (player().holds(held)) steady_.set(held);
     uses_hand_ = steady_[Key::dig] || steady_[Key::place];
     digs_ = steady_[Key::dig];
-    is_in_dry_tunnel_ = digs_ && is_dry_below_roof(player());
+    is_in_dry_tunnel_ = digs_ && is_dry_in_dark(player());
     is_in_harm_ = is_harmed(course_of(player()));
     const auto wound = since_wound(player());
     const bool drowns = player().breath() <= 0;  // no way leads out of that, only up
