@@ -19,6 +19,13 @@ struct Afield {
   void types(std::initializer_list<const char*> lines) {
     for (const char* line : lines) answers += cat("> ", line, "\n", anna.line(line), "\n");
   }
+  Pos feet() { return node_at(anna.hand().player().pos() + Vec{0, 0.1, 0}); }
+  void fill(Pos low, Pos high, Name node) {  // from where they stand
+    const Pos from = feet();
+    for (int x = low.x; x <= high.x; ++x)
+      for (int y = low.y; y <= high.y; ++y)
+        for (int z = low.z; z <= high.z; ++z) set_node(from + Pos{x, y, z}, {node});
+  }
   int carried(Name item) {
     int all = 0;
     for (const ItemStack& stack : anna.hand().stacks("main"))
@@ -711,16 +718,11 @@ const Test under_lava{
 const Test under_sea{
     "who digs a room under the sea stops when it comes in, and a second time they dig on, as at a shore", [] {
       Afield field({"kyr_tools:pick_diamond"});
-      const Pos feet = node_at(field.anna.hand().player().pos() + Vec{0, 0.1, 0});
-      const auto fill = [&](Pos low, Pos high, Name node) {
-        for (int x = low.x; x <= high.x; ++x)
-          for (int y = low.y; y <= high.y; ++y)
-            for (int z = low.z; z <= high.z; ++z) set_node(feet + Pos{x, y, z}, {node});
-      };
-      fill({-3, -1, -3}, {3, 5, 6}, "kyr_core:stone");
-      fill({-2, 4, -2}, {2, 4, 5}, "kyr_core:water_source");
-      fill({-1, 2, 2}, {1, 3, 4}, "kyr_core:gravel");
-      fill({-1, 0, -1}, {1, 1, 1}, "air");
+      const Pos feet = field.feet();
+      field.fill({-3, -1, -3}, {3, 5, 6}, "kyr_core:stone");
+      field.fill({-2, 4, -2}, {2, 4, 5}, "kyr_core:water_source");
+      field.fill({-1, 2, 2}, {1, 3, 4}, "kyr_core:gravel");
+      field.fill({-1, 0, -1}, {1, 1, 1}, "air");
       const Pos low = feet + Pos{-1, 0, 2}, high = feet + Pos{1, 1, 4};
       const std::string line = cat("dig ", low.x, " ", low.y, " ", low.z, " ", high.x, " ", high.y, " ", high.z);
       field.types({line.c_str()});
@@ -743,18 +745,13 @@ const Test sea_behind_sand{
       };
       for (const auto& [line, sand] : rows) {
         Afield field({"kyr_tools:pick_diamond"});
-        const Pos feet = node_at(field.anna.hand().player().pos() + Vec{0, 0.1, 0});
-        const auto fill = [&](Pos low, Pos high, Name node) {
-          for (int x = low.x; x <= high.x; ++x)
-            for (int y = low.y; y <= high.y; ++y)
-              for (int z = low.z; z <= high.z; ++z) set_node(feet + Pos{x, y, z}, {node});
-        };
-        fill({-4, -1, -3}, {4, 12, 12}, "kyr_core:stone");
-        fill({-3, sand, 3}, {3, 7, 11}, "kyr_core:sand");
-        fill({-3, 8, -2}, {3, 12, 11}, "kyr_core:water_source");
-        fill({-1, 0, -1}, {1, 1, 2}, "air");
+        const Pos feet = field.feet();
+        field.fill({-4, -1, -3}, {4, 12, 12}, "kyr_core:stone");
+        field.fill({-3, sand, 3}, {3, 7, 11}, "kyr_core:sand");
+        field.fill({-3, 8, -2}, {3, 12, 11}, "kyr_core:water_source");
+        field.fill({-1, 0, -1}, {1, 1, 2}, "air");
         // A tunnel that is flooded already, behind a door.
-        fill({1, 0, 4}, {1, 1, 4}, "kyr_core:water_source");
+        field.fill({1, 0, 4}, {1, 1, 4}, "kyr_core:water_source");
         set_node(feet + Pos{1, 0, 3}, {"kyr_doors:wooden_door_b_2", 3});
         set_node(feet + Pos{1, 1, 3}, {"kyr_doors:wooden_door_t_2", 3});
         const std::string typed =
@@ -772,7 +769,7 @@ const Test sea_behind_sand{
 const Test through_ice{
     "who digs a hole through thick ice does so by one line, though it turns into water", [] {
       Afield field({"kyr_tools:pick_diamond"});
-      const Pos ice = node_at(field.anna.hand().player().pos() + Vec{0, 0.1, 0}) + Pos{0, -1, 2};
+      const Pos ice = field.feet() + Pos{0, -1, 2};
       for (const int deep : {0, 1, 2})
         set_node(ice - Pos{0, deep, 0}, {deep < 2 ? "kyr_core:ice" : "kyr_core:water_source"});
       field.types({cat("dig ", ice.x, " ", ice.y, " ", ice.z, " ", ice.x, " ", ice.y - 1, " ", ice.z).c_str()});
