@@ -2,6 +2,7 @@
 #pragma once
 #include <optional>
 #include <vector>
+#include "engine/base/clock.h"
 #include "engine/objects/player.h"
 
 namespace engine {
@@ -32,6 +33,7 @@ struct HeardCaption {
   std::optional<Vec> place;  // where its sound came from
   Object source;
   bool is_heard_by_others;  // and wasn't played to them alone
+  Micros at = step_time();
 };
 std::vector<HeardCaption> take_captions(Player player);  // of what they have heard since the last time, in its order
 // One waits for some sounds, such as a bite: they end the waiting and nothing else. Forgets those that were heard.

@@ -114,7 +114,8 @@ double depth_of(Vec feet) {
 constexpr double same_realm = 20'000;  // in another one there is no land above
 
 double longest_way(Player player, Vec place, bool has_height) {
-  constexpr double long_way = 100, long_way_to_next = 50, long_way_in_fight = 12, so_many_times = 3, close = 4;
+  constexpr double long_way = 100, long_way_to_next = 50, long_way_in_fight = 12, so_many_times = 3, close = 4,
+                   near = 8;
   const Vec left = place - player.pos();
   const double depth = depth_of(player.pos());
   // Who names a place ahead may mean the floor of their mine, and not the land that lies even farther above it.
@@ -124,9 +125,10 @@ double longest_way(Player player, Vec place, bool has_height) {
   const Vec* told = player[long_way_told];
   const bool is_agreed = told && told->x == place.x && told->z == place.z;
   // As up a steep hillside. Before monsters nobody goes round the house because a stone lies behind its door.
+  const double away = std::hypot(left.x, left.z);
   const double least =
-      std::hypot(left.x, left.z) > close ? long_way
-      : is_hunted(player)
+      away > near ? long_way
+      : away <= close && is_hunted(player)
           ? long_way_in_fight
           : long_way_to_next;
   return is_agreed ? any_height : std::max(least, so_many_times * std::hypot(distance(player.pos(), place), climb));

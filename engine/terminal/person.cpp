@@ -491,6 +491,12 @@ std::string Person::do_several(const Several& several, const std::string& next) 
   const bool cuts_stairs = several.times > 1 && std::ranges::count(several.lines, "dig");
   for (; done < several.times && !is_alarmed && !is_in_vain; ++done) {
     shown.clear();
+    const auto holds_tool = [&] {
+      bool holds = false;
+      refuses([&] { holds = hand_.player().wielded().def().kind == ItemKind::tool; });
+      return holds;
+    };
+    const bool had_tool = holds_tool();
     const std::map<Name, int> carried = count_pockets(hand_);
     auto digs_left = std::ranges::count(several.lines, "dig");
     for (const std::string& line : several.lines) {
@@ -582,7 +588,8 @@ std::string Person::do_several(const Several& several, const std::string& next) 
       // Behind it a friend may stand.
       is_in_vain |= several.lines.size() == 1 && line == "hit" && contains(now.answer, " dies");
       is_in_vain |=
-          several.lines.size() == 1 && first_word(line) == "walk" && now.answer == walked;  // it leads no further
+          several.lines.size() == 1 && first_word(line) == "walk" && now.answer == walked;        // it leads no further
+      is_in_vain |= had_tool && first_word(line) == "place" && hand_.player().wielded().empty();  // such as their rod
       walked = now.answer;
     }
     if (is_refused) break;
@@ -721,12 +728,16 @@ void Person::tell_friends(Player player, std::vector<std::string>& news) {
 }
 
 std::vector<std::string> Person::news(bool strains) {
+  constexpr Micros recently = 5'000'000;
   std::vector<std::string> news;
   try {
     news = take_told();
     const Player player = hand_.player();
     const Moment now(player);
-    for (const std::string& told : sounds_told(player, take_captions(player))) add_lines(news, told);
+    std::vector<HeardCaption> heard = take_captions(player);
+    if (seen_ && seen_->player != player)  // who comes back to them reads of no hiss that is long over
+      std::erase_if(heard, [](const HeardCaption& sound) { return step_time() - sound.at > recently; });
+    for (const std::string& told : sounds_told(player, heard)) add_lines(news, told);
     tell_friends(player, news);
     if (!seen_ || seen_->player != player) {
       form_name_.clear();

@@ -1522,7 +1522,9 @@ std::optional<Pos> harmful_node_at(LandReader& land, const Box& standing, Vec fe
     const ItemDef& def = land.def_at(pos);
     const auto within = def.fields[hurts_within];
     const double away = std::max(std::abs(pos.x - feet.x), std::abs(pos.z - feet.z));
-    const bool hurts = (def.damage_per_second > 0 && overlap(touched, node_box(pos))) || (within && away < *within);
+    const bool is_overhead = def.on_walk_over && pos.y > feet.y;  // what burns the feet
+    const bool hurts =
+        (def.damage_per_second > 0 && overlap(touched, node_box(pos))) || (within && away < *within && !is_overhead);
     if (hurts) harm = pos;
     return hurts;
   });

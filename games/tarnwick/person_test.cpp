@@ -1642,6 +1642,28 @@ const Test both_in_danger{
         }
     }};
 
+const Test old_blast{
+    "who types for their friend again reads of no hiss and no blast that were over long before", [] {
+      Typist anna;
+      for (const char* line :
+          {"go 0 0", "clock 0.4", "join ben", "go 8 0", "give kyr_shields:shield", "slot shield", "turn north",
+              "say /summon mobs_yrm:stalker 8,9,4", "aim stalker; keys place; wait 9", "wait 9", "wait 9", "wait 20"})
+        anna.line(line);
+      const std::string told = anna.line("as anna; walk 0 -5");
+      SAME(contains(told, "hisses") || contains(told, "blows up") ? told : "", "");
+    }};
+
+const Test worn_out_rod{
+    "who fishes again and again stops when their rod is worn out", [] {
+      Typist anna;
+      for (int x = -3; x <= 3; ++x)
+        for (int z = 2; z <= 9; ++z) set_node({x, 8, z}, {"kyr_core:water_source"});
+      for (const char* line : {"go 0 0", "clock 0.4", "give \"kyr_fishing:fishing_rod 1 65000\"", "turn north 10"})
+        anna.line(line);
+      const std::string told = anna.line("9 place; wait 60; place; wait 1");
+      SAME(contains(told, "worn out") && !contains(told, "9 times") ? "" : told, "");
+    }};
+
 const Test far_flight{
     "who goes on while their friend runs from a stalker reads where the friend has got to", [] {
       Typist anna;

@@ -7020,6 +7020,14 @@ const Test plug_in_tunnel{
       CHECK(plain.line("walk 9 -10 0").starts_with("at (9,-10.5,0)"));
     }};
 
+const Test magma_overhead{
+    "who climbs a step under a magma block isn't kept from it: that burns feet only", [] {
+      Plain plain;
+      plain.fill({0, 9, 2}, {0, 9, 2}, stone);
+      plain.fill({0, 12, 0}, {0, 12, 1}, "kyr_nether:magma");
+      CHECK(plain.line("walk 0 10 2").starts_with("at (0,9.5,2)"));
+    }};
+
 const Test pillar_below_vines{
     "who builds under hanging vines that they can't reach, as the walk has told them, climbs those to the ledge", [] {
       Plain plain;
