@@ -377,6 +377,14 @@ bool clicks_in_vain(Hand& hand, const std::string& answer, const std::string& ne
   return is_missed && (next == "place" || next == "use");
 }
 
+// Who hasn't got to where they wanted to dig a tunnel or stairs doesn't do so elsewhere. At once they dig what is in
+// their way.
+bool digs_elsewhere(const std::string& answer, const std::string& walk, std::vector<std::string> rest) {
+  if (first_word(walk) != "walk" || !contains(answer, " left: ") || std::ranges::count(rest, walk)) return false;
+  if (!rest.empty() && rest.front() == "dig") return false;
+  return std::ranges::any_of(rest, [](const std::string& line) { return line == "dig" || line == "keys dig"; });
+}
+
 // Who digs several in one line would read only at the end that they were all lost.
 std::string vain_work_ahead(Hand& hand) {
   std::string vain;
@@ -443,6 +451,16 @@ bool steps_back_from_hiss(Hand& hand, const Captions& heard, const std::string& 
 std::string left_undone(std::vector<std::string> lines) {
   std::erase_if(lines, [](const std::string& line) { return line.empty() || line == "keys"; });
   return lines.empty() ? "" : cat("not done: ", join(lines, "; "));
+}
+
+// Also those of what is repeated then: "walk 9 4; 5 turn north; dig; walk 1".
+std::vector<std::string> lines_after(const std::string& line, const Several& several, const std::string& next) {
+  std::vector<std::string> rest(&line + 1, &several.lines.back() + 1);
+  for (std::string more : split(next, "; ")) {
+    more.erase(0, more.find_first_not_of("0123456789 "));
+    rest.push_back(more);
+  }
+  return rest;
 }
 
 // At once, or with what they take into the hand for it: "slot sword; 3 hit fireball".
@@ -553,7 +571,8 @@ std::string Person::do_several(const Several& several, const std::string& next) 
         continue;
       }
       const bool is_last = &line == &several.lines.back(),
-                 is_vain = !is_last && !is_refused && clicks_in_vain(hand_, now.answer, (&line)[1]);
+                 is_vain = !is_refused && ((!is_last && clicks_in_vain(hand_, now.answer, (&line)[1])) ||
+                                              digs_elsewhere(now.answer, line, lines_after(line, several, next)));
       if (is_refused) end = interrupted ? stop_after(exact_world_age() - begun) : now.answer;
       else if (typed::only_tells(line))
         shown += (is_script_ ? now.answer : without_form_name(now.answer, form, false)) + "\n";
@@ -728,7 +747,7 @@ void Person::tell_friends(Player player, std::vector<std::string>& news) {
 }
 
 std::vector<std::string> Person::news(bool strains) {
-  constexpr Micros recently = 5'000'000;
+  constexpr Micros recently = 15'000'000;
   std::vector<std::string> news;
   try {
     news = take_told();
@@ -736,7 +755,9 @@ std::vector<std::string> Person::news(bool strains) {
     const Moment now(player);
     std::vector<HeardCaption> heard = take_captions(player);
     if (seen_ && seen_->player != player)  // who comes back to them reads of no hiss that is long over
-      std::erase_if(heard, [](const HeardCaption& sound) { return step_time() - sound.at > recently; });
+      std::erase_if(heard, [](const HeardCaption& sound) {
+        return sound.is_heard_by_others && step_time() - sound.at > recently;
+      });
     for (const std::string& told : sounds_told(player, heard)) add_lines(news, told);
     tell_friends(player, news);
     if (!seen_ || seen_->player != player) {

@@ -1653,6 +1653,17 @@ const Test old_blast{
       SAME(contains(told, "hisses") || contains(told, "blows up") ? told : "", "");
     }};
 
+const Test tunnel_elsewhere{
+    "who hasn't got to where their tunnel should begin doesn't dig it elsewhere", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4", "turn north", "give kyr_tools:pick_iron"}) anna.line(line);
+      for (int x = -3; x <= 3; ++x)
+        for (int z = 2; z <= 20; ++z)
+          for (int y = 9; y <= 14; ++y) set_node({x, y, z}, {"kyr_core:stone"});
+      const std::string told = anna.line("walk 0 12 9; slot pickaxe; 2 turn north; dig; turn north 30; dig; walk 1");
+      SAME(contains(told, "not done: ") && node_name({0, 10, 2}) == "kyr_core:stone" ? "" : told, "");
+    }};
+
 const Test worn_out_rod{
     "who fishes again and again stops when their rod is worn out", [] {
       Typist anna;
