@@ -885,6 +885,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     corner = corner.above();
     other_corner = other_corner.above();
   }
+  Alarm alarm(hand.player(), true);
   land_to_place(hand);
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done, taken;
@@ -970,12 +971,11 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   const ItemStack kind = hand.player().wielded();
   const Name placed = kind.name;
   const auto goes_on = [&] { return take_next_stack(hand, kind) && hand.player().wielded().name == placed; };
-  Alarm alarm(hand.player(), true);
   std::optional<PlacedRow> row;
   if ((corner.x == other_corner.x) != (corner.z == other_corner.z))
     row.emplace(front_of_row(hand.player(), corner, other_corner));
   constexpr double height_of_golem = 3;
-  std::string rings, gap, golems;
+  std::string rings = alarm.rings(), gap, golems;  // as they have come down
   while (rings.empty() && hand.player().health() > 0 && goes_on()) {
     auto next = find_next();
     if (!next && !course_of(hand.player()).on_ground) {  // their head may be where the roof goes

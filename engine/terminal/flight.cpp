@@ -26,7 +26,6 @@ namespace engine {
 namespace {
 
 constexpr double tick = 0.1;      // seconds
-constexpr double in_reach = 3.5;  // nodes; farther away the fuse of a stalker goes out
 
 using Fuses = std::vector<Vec>;
 

@@ -10,7 +10,8 @@
 namespace engine {
 
 inline constexpr double fuse_of_creature = 1.5, held_up_by_blow = 0.3;  // seconds
-inline constexpr const char* still_hisses = "what hisses beside you";   // since an earlier line
+inline constexpr double in_reach = 3.5;  // nodes; farther away the fuse of a stalker goes out
+inline constexpr const char* still_hisses = "what hisses beside you";  // since an earlier line
 
 // Until what hisses is far enough behind them, or as far as the land allows: over no drop that hurts, nor into lava.
 // Who is on their way somewhere runs there rather than back.

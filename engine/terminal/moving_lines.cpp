@@ -250,16 +250,17 @@ void refuse_sown_field(Player player, const Pointed& thing, const std::string& w
     refuse(cat("something grows on all the ", wanted, " that you see"));
 }
 
-// Of several stalkers the one whose fuse burns.
+// Of several stalkers the one whose fuse burns, those beside them first: farther off it goes out.
 std::optional<Pointed> hissing_one(Player player, const std::string& wanted) {
   constexpr double in_earshot = 8;
   std::optional<Pointed> first;
-  double least = fuse_of_creature + 1;
+  std::pair least(true, fuse_of_creature + 1);
   for (const Object object : objects_near(player.pos(), in_earshot)) {
     const auto left = is_creature(object) ? seconds_until_blast(player, object) : std::nullopt;
-    if (!left || *left >= least || !is_called(pointed_object(object), wanted)) continue;
+    const std::pair now(distance(object.pos(), player.pos()) > in_reach, left.value_or(0));
+    if (!left || now >= least || !is_called(pointed_object(object), wanted)) continue;
     if (!can_see(player, pointed_object(object))) continue;
-    least = *left;
+    least = now;
     first = pointed_object(object);
   }
   return first;

@@ -2262,14 +2262,21 @@ bool come_down(Hand& hand, bool builds) {
   if (glides(hand.player()) && is_high_up(hand.player())) return false;
   if (has_lost_floor(hand.player())) hand.wait(step);
   Lift lift;
+  const bool knows_fuse = is_beside_fuse(hand.player());
   // Beside a fuse one gets off from where one is, but the roof over one's head is closed from the ground.
   const auto falls = [&] {
     const Player player = hand.player();
     return is_in_air(player) &&
-           (builds || is_high_up(player) || !(is_beside_fuse(player) || is_being_struck(player))) &&
+           ((builds && (knows_fuse || !is_beside_fuse(player))) || is_high_up(player) ||
+               !(is_beside_fuse(player) || is_being_struck(player))) &&
            !lift.carries(course_of(player));
   };
-  for (int i = 0; i < longest && falls(); ++i) hand.wait(step);
+  double before = 0;
+  const auto bounces = [&] {  // on a bed, say: it has held them once
+    const double now = hand.player().velocity().y;
+    return std::exchange(before, now) < 0 && now > 0;
+  };
+  for (int i = 0; i < longest && falls() && !bounces(); ++i) hand.wait(step);
   return !lift.carries() && !is_high_up(hand.player());
 }
 

@@ -925,6 +925,33 @@ const Test friend_behind_shield{
       SAME(contains(told, "health 20") && contains(told, "you hold up your shield") ? "" : told, "");
     }};
 
+const Test nearer_fuse{
+    "of two stalkers that hiss people strike the one beside them, also when the other one began first", [] {
+      Fighter anna;
+      anna.line("say /summon mobs_yrm:stalker 0,9,4");
+      anna.line("wait 9");
+      anna.line("go 0 -2");
+      anna.line("say /summon mobs_yrm:stalker 2,9,-2");
+      anna.line("wait 0.3");
+      const std::string told = anna.line("aim stalker");
+      SAME(told.starts_with("aims at Stalker at (1") || told.starts_with("aims at Stalker at (2") ? "" : told, "");
+    }};
+
+const Test hiss_on_bed{
+    "who closes their roof while they still bounce on their bed reads at once what hisses beside them", [] {
+      for (const int away : {3, 4}) {
+        Typist anna;
+        for (const std::string& line : {std::string("go 0 0; clock 0.5; turn north"),
+                 std::string("give kyr_beds:bed_white_bottom; place bed 0 9 1"),
+                 std::string("set 1 11 1 kyr_core:stone"), std::string("give \"kyr_core:cobble 20\"; slot cobblestone"),
+                 cat("say /summon mobs_yrm:stalker -", away, ",9,1"), std::string("wait 1"), std::string("go 0 11.5 1"),
+                 std::string("wait 0.3")})
+          anna.line(line);
+        const std::string told = anna.line("place cobblestone 0 11 1");
+        SAME(contains(told, "hisses") && !contains(told, "blows up") ? "" : told, "");
+      }
+    }};
+
 const Test flight_from_shield{
     "who would have lowered their shield behind a wait does so as soon as they run", [] {
       for (const int random : {2, 7, 8}) {
