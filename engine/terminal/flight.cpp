@@ -25,7 +25,7 @@
 namespace engine {
 namespace {
 
-constexpr double tick = 0.1;      // seconds
+constexpr double tick = 0.1;  // seconds
 
 using Fuses = std::vector<Vec>;
 
