@@ -19,6 +19,7 @@
 #include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/moment.h"
+#include "engine/terminal/riding.h"
 #include "engine/terminal/sailing.h"
 #include "engine/terminal/trail.h"
 #include "engine/terminal/typed.h"
@@ -252,7 +253,7 @@ class Journey {
     builds_ = !is_in_halls_ || is_creative(player_.name());
     has_land_ = !is_in_halls_ && std::abs(depth_of(player_.pos())) < same_realm;
     stays_out_ = has_land_ && sees_daylight(node_at(player_.eye_pos())) && !is_in_cave(player_.pos());
-    has_set_out_by_day_ = !is_getting_dark();
+    has_set_out_by_day_ = !daylight_left();
   }
 
   std::string go() {
@@ -775,7 +776,7 @@ class Journey {
   // Where a portal has brought them one looks round first.
   static constexpr const char* by_portal = "a journey";
   // With time left to dig in or to build a shelter.
-  static constexpr const char* dusk = "dusk, an hour before it gets dark";
+  static constexpr const char *dusk = "dusk, an hour before it gets dark", *nightfall = "dusk: it is dark already";
   static std::string what_stopped(const Walk& walked) { return walked.is_carried ? by_portal : walked.stopped_by; }
   void see(const Walk& walked) {
     stopped_by_ = what_stopped(walked);
@@ -897,7 +898,7 @@ class Journey {
   // Such as a stem, and not what somebody has to know of.
   bool is_obstacle(const std::string& stopped_by) const {
     constexpr const char* alarms[] = {"\"", "hisses", "flies towards", "comes near", "death of", "wound", "lack of air",
-        "no room for", "sneak", by_portal, lift_into_air, dusk, past_hunters, passage_ahead};
+        "no room for", "sneak", by_portal, lift_into_air, dusk, nightfall, past_hunters, passage_ahead};
     const auto is_told = [&](const char* words) { return contains(stopped_by, words); };
     return std::ranges::none_of(alarms, is_told) && player_.health() >= health_;
   }
@@ -1070,7 +1071,6 @@ class Journey {
         return 1.0 * part / parts;
     return {};
   }
-  bool is_getting_dark() const { return daylight_left().value_or(0) > 0; }
   bool is_almost_home() const {
     constexpr double close = 50, in_an_hour = 150;
     const auto home = home_of(player_);
@@ -1081,8 +1081,9 @@ class Journey {
   // Who is on a far way looks up at the sky. Who is almost home only hurries, and so does who types the line again.
   void see_dusk() {
     const bool hurries = !has_set_out_by_day_ || left() <= close_by_dusk || is_almost_home();
-    if (hurries || !goes_on() || sails() || !is_getting_dark()) return;
-    stopped_by_ = dusk;
+    const auto daylight = hurries || !goes_on() || sails() ? std::nullopt : daylight_left();
+    if (!daylight) return;
+    stopped_by_ = *daylight > 0 ? dusk : nightfall;  // on a long way round a mountain
     player_.set(night_told, this_night());
   }
   // Who sets out in the evening, or by night, reads of it once. Who is hunted has no time for that.
@@ -1315,6 +1316,11 @@ class Journey {
   }
 
   // As far as the land between is known when one comes there; on from there to what shows next.
+  // Out of a cave to the land nobody rides by its deepest halls.
+  bool leads_down_in_dark(Vec feet) const {
+    constexpr double deep = 8;
+    return has_land_ && !has_height_ && feet.y < began_at_ - deep && !sees_daylight(node_at(feet + Vec{0, 1.1, 0}));
+  }
   void go_over_land() {
     take_up_last_stretch();
     for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && goes_on();) {
@@ -1346,6 +1352,7 @@ class Journey {
         const bool is_there =
             rides ? away_on_map(feet) < away - stretch + about : std::hypot(feet.x - goal.x, feet.z - goal.z) < about;
         if (!is_there || (rides && stays_out_ && lies_deep(feet))) return false;  // such as in a cave by its mouth
+        if (rides && leads_down_in_dark(feet)) return false;
         return !is_pit(player_, feet, stays_out_);
       };
       if (begin_of_stretch_ && (will_do(player_.pos()) || !leads_on(goal, will_do))) {
@@ -1414,6 +1421,9 @@ class Journey {
       const double longest = stays_in_cave ? longest_way(player_, place_, true) : longest_from_here();
       const Walk walked = walk_to(hand_, end, ends_there, {}, health_, stays_out_, longest);
       see_stretch(walked, begin);
+      const bool is_evening = rides && time_of_day() >= evening;
+      if (is_evening && has_set_out_before_evening_) before = any_height;  // the ride has only been broken off
+      if (is_evening && std::exchange(has_set_out_before_evening_, false)) see_dusk();
       if (way_round_) way_round_ += away_on_map(end);  // and on from there
       if (walked.leads_astray) {
         if (!has_land_) return;  // the land of another realm lies above it
@@ -2251,9 +2261,11 @@ class Journey {
   double leads_back_ = 0;  // so much farther from the place one reads of what is in the way
   bool leads_into_night_ = false;
   bool has_set_out_by_day_ = false;
+  bool has_set_out_before_evening_ = time_of_day() < evening;
   bool leads_into_pit_ = false;
   bool is_startled_ = false;  // on the way to the door
   bool stays_below_ = false;  // on that way round, for a place at their own height
+  const double began_at_ = player_.pos().y;
   std::optional<Pos> door_, plug_, told_bar_;
   std::set<Pos> tried_doors_;  // one house may have several, one behind the other
   bool cuts_stairs_ = false;   // rather than to dig through to some cave

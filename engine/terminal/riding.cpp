@@ -689,6 +689,7 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     constexpr double far = 16;
     return length(flat(goal - hand.player().pos())) > length(flat(goal - start)) + far;
   };
+  const bool is_evening = time_of_day() >= evening;
   std::vector<Vec> shut;  // there it didn't go on, whatever it looked like
   Walk result;
   double nearest = any_height;
@@ -707,7 +708,7 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     Reins reins(hand, trail.places);
     bool is_lost = false;
     const auto ends = [&](Walk& ridden) {
-      if (!seat_of(hand) || reins.is_there()) return true;
+      if (!seat_of(hand) || reins.is_there() || (!is_evening && time_of_day() >= evening)) return true;
       is_lost = reins.is_off_trail();
       if (!is_lost && reins.is_in_vain()) ridden.stopped_by = before_seat(seat_of(hand));
       return is_lost || !ridden.stopped_by.empty();

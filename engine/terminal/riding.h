@@ -21,6 +21,7 @@ class Wounds {
 
 Vec velocity_of(Object seat);  // also of a cart, which rolls along its rails
 
+inline constexpr double evening = 0.753;  // then a rider looks up at the sky, also on a long way round a mountain
 // As `walk` and `walk_to`, for who sits on something.
 Walk ride(Hand& hand, double nodes, Key key);
 Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out, double longest);

@@ -295,9 +295,12 @@ class TrailSearch {
 
   // Nobody makes a long way round for a little.
   double badness(Vec feet, double cost) const {
-    constexpr double high_up = 12;
+    constexpr double high_up = 12, steep = 3;
     const Vec left = goal_ - feet;
-    return std::hypot(left.x, goal_.y == any_height ? 0 : left.y, left.z) + 0.05 * cost +
+    // Who is in a cave, and wants to a place on the land, isn't led farther down.
+    const bool is_on_map = goal_.y == any_height;
+    const double down = is_on_map && !is_in_daylight(feet) ? steep * std::max(0.0, land_.start().y - feet.y) : 0;
+    return std::hypot(left.x, is_on_map ? 0 : left.y, left.z) + down + 0.05 * cost +
            (land_.is_on_leaves(feet) || land_.is_on_fence(feet) ? high_up : 0);
   }
   static bool is_in_daylight(Vec feet) { return sees_daylight(cell_at(feet).above()); }

@@ -256,7 +256,7 @@ bool is_beside_trap(Vec feet) {
   const Pos cell = cell_of_feet(feet);
   for (const int x : {-1, 0, 1})
     for (const int z : {-1, 0, 1})
-      if (is_trap(cell + Pos{x, 0, z})) return true;
+      if (const Pos pos = cell + Pos{x, 0, z}; is_trap(pos) || is_portal(pos) || is_portal(pos.below())) return true;
   return false;
 }
 

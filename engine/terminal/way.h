@@ -19,7 +19,7 @@ inline constexpr const char* no_way_back = ", from which no way leads back up";
 // What would hurt a player whose feet are there, such as "Lava Source"; "" when nothing would.
 std::string harm_at(Player player, Vec feet);
 
-// Whether something that goes off under one's feet lies close beside them, or under them.
+// Whether something that goes off under one's feet, or carries them away, lies close beside them, or under them.
 bool is_beside_trap(Vec feet);
 
 bool is_portal(Pos pos);

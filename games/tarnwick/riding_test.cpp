@@ -170,6 +170,35 @@ const Test in_waterfall{
       SAME(contains(told, "ride out of the water") && !contains(told, "get off first") ? "" : told, "");
     }};
 
+const Test cave_below_land{
+    "who rides in a cave and wants to a place on the land isn't led down to its deepest halls", [] {
+      Ride ride;
+      ride.fill({-4, -30, -4}, {4, 20, 60}, "kyr_core:stone");
+      ride.fill({-2, 9, -2}, {2, 12, 3}, "air");
+      for (int i = 0; i <= 30; ++i) ride.fill({-1, 9 - i, 4 + i}, {1, 13 - i, 4 + i}, "air");
+      ride.fill({-2, -21, 35}, {2, -17, 58}, "air");
+      const std::string told = ride.typist.line("walk 0 200");
+      SAME(ride.anna.player().pos().y > 0 ? "" : told, "");
+    }};
+
+const Test ride_into_night{
+    "who rides a long way round sees the dusk, and isn't out there by night", [] {
+      Ride ride;
+      for (const int wall : {0, 1, 2, 3}) {
+        const int z = 8 + 8 * wall, gap = wall % 2 ? -70 : 70;
+        for (int x = -72; x <= 72; ++x) force_node({x, 9, z});
+        ride.fill({-72, 9, z}, {72, 11, z}, "kyr_core:stone");
+        ride.fill({gap - 2, 9, z}, {gap + 2, 11, z}, "air");
+      }
+      for (const int x : {-72, 72}) ride.fill({x, 9, -8}, {x, 11, 32}, "kyr_core:stone");
+      ride.fill({-72, 9, -8}, {72, 11, -8}, "kyr_core:stone");
+      settings().set("time_speed", 72);
+      ride.typist.line("clock 0.74");
+      ride.typist.line("walk 0 100");  // asks first
+      const std::string told = ride.typist.line("walk 0 100");
+      SAME(contains(told, "stopped by dusk") ? "" : told, "");
+    }};
+
 const Test out_of_reach{
     "who rides up to a rock, a pit or a fence isn't told that a way leads there on foot", [] {
       const auto told = [](Pos corner, Pos other_corner, Name node) {

@@ -7020,6 +7020,15 @@ const Test plug_in_tunnel{
       CHECK(plain.line("walk 9 -10 0").starts_with("at (9,-10.5,0)"));
     }};
 
+const Test beside_portal{
+    "who hurries round the portal to the End in their room doesn't run into it", [] {
+      Plain plain;
+      plain.fill({-4, 8, 0}, {-2, 8, 2}, "kyr_portals:portal_end");
+      plain.fill({0, 9, 1}, {0, 9, 2}, "kyr_beds:bed_white_bottom");
+      plain.line("say /effect swiftness 60 3");
+      CHECK(plain.line("walk -1 9 4").starts_with("at (-1,8.5,4)"));
+    }};
+
 const Test magma_overhead{
     "who climbs a step under a magma block isn't kept from it: that burns feet only", [] {
       Plain plain;
