@@ -253,7 +253,7 @@ class Journey {
     builds_ = !is_in_halls_ || is_creative(player_.name());
     has_land_ = !is_in_halls_ && std::abs(depth_of(player_.pos())) < same_realm;
     stays_out_ = has_land_ && sees_daylight(node_at(player_.eye_pos())) && !is_in_cave(player_.pos());
-    has_set_out_by_day_ = !daylight_left();
+    has_set_out_by_day_ = daylight_left().value_or(0) == 0;
   }
 
   std::string go() {
@@ -1082,7 +1082,7 @@ class Journey {
   void see_dusk() {
     const bool hurries = !has_set_out_by_day_ || left() <= close_by_dusk || is_almost_home();
     const auto daylight = hurries || !goes_on() || sails() ? std::nullopt : daylight_left();
-    if (!daylight) return;
+    if (!daylight || (*daylight == 0 && !sets_out_by_sun_)) return;
     stopped_by_ = *daylight > 0 ? dusk : nightfall;  // on a long way round a mountain
     player_.set(night_told, this_night());
   }
@@ -2261,7 +2261,8 @@ class Journey {
   double leads_back_ = 0;  // so much farther from the place one reads of what is in the way
   bool leads_into_night_ = false;
   bool has_set_out_by_day_ = false;
-  bool has_set_out_before_evening_ = time_of_day() < evening;
+  const bool sets_out_by_sun_ = time_of_day() > 1 - evening&& time_of_day() < evening;  // wherever they are
+  bool has_set_out_before_evening_ = sets_out_by_sun_;
   bool leads_into_pit_ = false;
   bool is_startled_ = false;  // on the way to the door
   bool stays_below_ = false;  // on that way round, for a place at their own height

@@ -377,12 +377,20 @@ bool clicks_in_vain(Hand& hand, const std::string& answer, const std::string& ne
   return is_missed && (next == "place" || next == "use");
 }
 
-// Who hasn't got to where they wanted to dig a tunnel or stairs doesn't do so elsewhere. At once they dig what is in
-// their way.
-bool digs_elsewhere(const std::string& answer, const std::string& walk, std::vector<std::string> rest) {
-  if (first_word(walk) != "walk" || !contains(answer, " left: ") || std::ranges::count(rest, walk)) return false;
-  if (!rest.empty() && rest.front() == "dig") return false;
-  return std::ranges::any_of(rest, [](const std::string& line) { return line == "dig" || line == "keys dig"; });
+// Who hasn't got to where they wanted to dig a tunnel or stairs doesn't do so elsewhere. What is right before them, or
+// what they aim at, they dig.
+bool digs_elsewhere(const std::string& answer, const std::string& walk, const std::vector<std::string>& rest) {
+  constexpr long long few = 2;  // nodes
+  constexpr std::string_view left = " left: ";
+  const std::size_t end = answer.find(left);
+  if (first_word(walk) != "walk" || end == answer.npos || std::ranges::count(rest, walk)) return false;
+  const std::size_t blank = answer.rfind(' ', end - 1);
+  const auto nodes = read_whole(answer.substr(blank + 1, end - blank - 1));
+  if (!nodes || *nodes <= few || (!rest.empty() && rest.front() == "dig")) return false;
+  const auto aims = [](const std::string& line) { return first_word(line) == "aim"; };
+  return std::ranges::none_of(rest, aims) && std::ranges::any_of(rest, [](const std::string& line) {
+    return line == "dig" || line == "keys dig";
+  });
 }
 
 // Who digs several in one line would read only at the end that they were all lost.
