@@ -338,7 +338,10 @@ class AirSearch {
         const Pos place = places_[cost][i];
         if (known_at(place).cost != cost + 1) continue;
         if (will_do(place, 1.0 * cost / node_long)) return way_to(place);
-        if (land_.kind_at(place).is_swum_in || place == start_) go_on(place, static_cast<int>(cost));
+        const NodeKind there = land_.kind_at(place);
+        const bool is_top_rung =
+            there.climbable && land_.kind_at(place.above()).is_swum_in;  // below which one breathes
+        if (there.is_swum_in || place == start_ || is_top_rung) go_on(place, static_cast<int>(cost));
       }
     return {};
   }

@@ -7020,6 +7020,24 @@ const Test plug_in_tunnel{
       CHECK(plain.line("walk 9 -10 0").starts_with("at (9,-10.5,0)"));
     }};
 
+const Test ladder_in_floor_of_hall{
+    "who is short of air in a flooded hall gets down their ladder in its floor, below the first rung of which one "
+    "breathes",
+    [] {
+      for (const char* line : {"walk 0 10 0", "wait 60"}) {
+        Plain plain;
+        plain.fill({-6, 9, -6}, {6, 24, 6}, stone);
+        plain.fill({-5, 14, -5}, {5, 19, 5}, "kyr_core:water_source");
+        for (int y = 9; y <= 13; ++y) set_node({0, y, 0}, {"kyr_core:ladder", 2});
+        plain.anna.go({0, 17.5, 0});
+        plain.line("give kyr_tools:pick_iron");
+        plain.line("wait 9");  // until half of the breath is left
+        plain.line(line);
+        plain.line("wait 3");
+        SAME(values(line, plain.health(), plain.anna.player().pos().y < 13), values(line, 20, true));
+      }
+    }};
+
 const Test beside_portal{
     "who hurries round the portal to the End in their room doesn't run into it", [] {
       Plain plain;
