@@ -3,6 +3,7 @@
 #include "engine/terminal/person.h"
 #include "testing/meadow.h"
 #include "engine/testing/refusal.h"
+#include "engine/testing/type_lines.h"
 
 namespace brenmoor {
 namespace {
@@ -157,12 +158,12 @@ const Test exact_names{
     "things are found by the names that `stacks` tells, which leave no doubt", [] {
       Meadow meadow;
       Hand& anna = meadow.anna;
-      for (const char* line : {"give default:book_written", "give default:book", "give default:torch"}) anna.line(line);
+      type_lines(anna, {"give default:book_written", "give default:book", "give default:torch"});
       SAME(anna.line("slot default:book"), "slot 2 Book");
       SAME(anna.line("slot default:book_written"), "slot 1 Book with Text");
-      for (const char* line : {"give default:fence_acacia_wood", "give default:acacia_wood"}) anna.line(line);
+      type_lines(anna, {"give default:fence_acacia_wood", "give default:acacia_wood"});
       SAME(anna.line("slot acacia_wood"), "slot 5 Acacia Wood Planks");
-      for (const char* line : {"give doors:gate_wood_closed", "give default:fence_wood"}) anna.line(line);
+      type_lines(anna, {"give doors:gate_wood_closed", "give default:fence_wood"});
       SAME(anna.line("slot apple fence"), "slot 7 Apple Wood Fence");
       set_node(meadow.at, {"default:stone"});
       anna.go(meadow.at + Pos{0, 0, -2}).aim(meadow.at);
@@ -344,7 +345,7 @@ const Test winding_stairs{
       CHECK(contains(meadow.anna.line("walk 0 5"), "is too high; place a block before it"));
       SAME(node_at(meadow.anna.player().pos() + Vec{0, 0.1, 0}), gap);
       meadow.anna.holds("default:cobble");
-      for (const char* line : {"turn down 90", "keys jump place", "wait 1", "keys"}) meadow.anna.line(line);
+      type_lines(meadow.anna, {"turn down 90", "keys jump place", "wait 1", "keys"});
       CHECK(meadow.anna.line("walk 0 5").starts_with("at (0,8.5,5)"));
     }};
 
@@ -371,7 +372,7 @@ const Test holes_in_stairs{
       };
       const auto build = [&](int blocks) {
         anna.holds(ItemStack("default:cobble", blocks));
-        for (const char* line : {"turn down 90", "keys jump place", "wait 15", "keys"}) anna.line(line);
+        type_lines(anna, {"turn down 90", "keys jump place", "wait 15", "keys"});
       };
       walk_home("place 12 blocks before it, at (-60,-63,0)");
       build(11);
@@ -515,7 +516,7 @@ const Test pockets_of_others{
     "who has closed their pockets isn't shown them because a friend looks into theirs", [] {
       Meadow meadow;
       Person anna(meadow.game, false);
-      for (const char* line : {"join clara", "form", "close", "join ben", "form", "press recipes"}) anna.line(line);
+      type_lines(anna, {"join clara", "form", "close", "join ben", "form", "press recipes"});
       const std::string told = anna.line("as clara");
       SAME(contains(told, "list") ? told : "", "");
     }};
@@ -571,7 +572,7 @@ const Test saplings{
       for (const Pos bank : {hole, hole + Pos{0, 0, 1}}) set_node(bank, {"default:dirt_with_grass"});
       anna.go(hole + Pos{0, 0, -1}).holds("bucket:bucket_water");
       anna.line(cat("aim ", hole.x, " ", hole.y, " ", hole.z));
-      for (const char* line : {"dig", "place"}) anna.line(line);
+      type_lines(anna, {"dig", "place"});
       SAME(node_name(hole), "default:water_source");  // and not onto the grass behind it
       set_node(hole, {"air"});
       anna.go(at + Pos{0, 0, -2});
@@ -613,10 +614,10 @@ const Test skeleton_key{
           .pass_errors_on = true,
       });
       Hand hand(game, "anna");
-      for (const char* line : {"go 0 0", "wait 1", "give default:chest_locked", "place 0 10 2",
-               "give \"keys:skeleton_key 2\"", "aim 0 10 2", "use skeleton key", "drop \"key to\"", "go 9 9",
-               "join ben", "give keys:skeleton_key", "go 0 0", "walk key", "wait 1", "slot 1", "aim locked chest"})
-        hand.line(line);
+      type_lines(hand,
+          {"go 0 0", "wait 1", "give default:chest_locked", "place 0 10 2", "give \"keys:skeleton_key 2\"",
+              "aim 0 10 2", "use skeleton key", "drop \"key to\"", "go 9 9", "join ben", "give keys:skeleton_key",
+              "go 0 0", "walk key", "wait 1", "slot 1", "aim locked chest"});
       const std::string told = hand.line("place key");
       SAME(contains(told, "Locked Chest at (0,10,2) opens") ? "" : told, "");
     }};
@@ -750,8 +751,7 @@ const Test bridge{
       set_node(from.below(), {"default:stone"});
       anna.go(from).holds("stairs:slab_cobble 9").wait(0.5);
       anna.line("turn west 81");
-      for (int i = 0; i < 2; ++i)
-        for (const char* line : {"keys sneak down place", "wait 4", "keys"}) anna.line(line);
+      for (int i = 0; i < 2; ++i) type_lines(anna, {"keys sneak down place", "wait 4", "keys"});
       SAME(node_name(from + Pos{4, -1, 0}), "stairs:slab_cobble");
       CHECK(anna.player().pos().y > from.y - 1.5);
 
@@ -775,7 +775,7 @@ const Test tree_behind{
       set_node(from.below(), {"default:stone"});
       set_node(tree, {"default:pine_needles"});
       anna.go(Vec(from) - Vec{0, 0.5, 0}).holds("default:wood 9").wait(0.5);
-      for (const char* line : {"turn north 81", "keys sneak down place"}) anna.line(line);
+      type_lines(anna, {"turn north 81", "keys sneak down place"});
       const std::string told = anna.line("wait 9"), wanted = cat("stopped by Pine Needles at ", tree, " behind you");
       SAME(contains(told, wanted) ? wanted : told, wanted);
     }};
@@ -851,7 +851,7 @@ const Test shaft_over_cave{
       Meadow::cover(low - Pos{wide, 0, wide}, low + Pos{wide, 2, wide}, "air");
       Meadow::cover(low, low.above(8), "air");
       anna.go(low).holds("default:cobble 40").wait(0.5);
-      for (const char* line : {"turn down 90", "keys jump place"}) anna.line(line);
+      type_lines(anna, {"turn down 90", "keys jump place"});
       const std::string told = anna.line("wait 30");
       SAME(contains(told, "the rim of the hole") ? "" : told, "");
     }};
@@ -865,7 +865,7 @@ const Test through_low_roof{
       for (const Pos cave : {low, high}) Meadow::cover(cave - Pos{10, 0, 10}, cave + Pos{10, 1, 10}, "air");
       Meadow::cover(low, high, "air");
       anna.go(low).holds("default:cobble 20").wait(0.5);
-      for (const char* line : {"turn down 90", "keys jump place"}) anna.line(line);
+      type_lines(anna, {"turn down 90", "keys jump place"});
       const std::string told = anna.line("wait 20");
       SAME(contains(told, "the rim of the hole") && anna.player().pos().y > high.y - 1 ? "" : told, "");
     }};
@@ -895,8 +895,7 @@ const Test round_corner{
       const Pos from = meadow.at.above(10);
       set_node(from.below(), {"default:stone"});
       anna.go(from).holds("default:cobble 20").wait(0.5);
-      for (const char* line : {"turn north 81", "keys sneak down place", "wait 3.3", "keys", "turn east 81"})
-        anna.line(line);
+      type_lines(anna, {"turn north 81", "keys sneak down place", "wait 3.3", "keys", "turn east 81"});
       anna.line("keys sneak down place");
       const std::string told = anna.line("wait 9");
       const std::size_t way = told.find("walk "), end = told.find(" leads there");
@@ -999,7 +998,7 @@ const Test friend_beside_tnt{
         Person anna(meadow.game);
         const Pos tnt = at + Pos{3, 0, 0};
         set_node(tnt, {"tnt:tnt"});
-        for (const char* line : {"as anna", "give default:torch", "slot torch"}) anna.line(line);
+        type_lines(anna, {"as anna", "give default:torch", "slot torch"});
         anna.hand().go(Vec(tnt) + Vec{2, -0.5, 0}).aim(tnt).hit();
         anna.hand().go(Vec(at) + Vec{0, -0.5, -8});
         for (int i = 0; i < 4; ++i) anna.line("wait 2");
@@ -1012,7 +1011,7 @@ const Test picked_up{
       Meadow meadow;
       for (const int y : {0, 1, 2}) set_node(meadow.at + Pos{0, y, 2}, {"default:stone"});
       Person anna(meadow.game);
-      for (const char* line : {"as anna", "give default:pick_stone"}) anna.line(line);
+      type_lines(anna, {"as anna", "give default:pick_stone"});
       SAME(anna.line("3 dig stone; walk cobblestone"), "3 times; you get 3 Cobblestone");
     }};
 
@@ -1020,7 +1019,7 @@ const Test bottles{
     "who places or digs two things in one line reads their whole name, also when it says in what they are", [] {
       Meadow meadow;
       Person anna(meadow.game);
-      for (const char* line : {"as anna", "give \"fireflies:firefly_bottle 2\""}) anna.line(line);
+      type_lines(anna, {"as anna", "give \"fireflies:firefly_bottle 2\""});
       const auto twice = [&](const char* verb) {
         const Pos at = meadow.at, beside = at + Pos{1, 0, 0};
         return anna.line(

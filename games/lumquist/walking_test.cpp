@@ -1,4 +1,5 @@
 // Walking through the levels by typed lines.
+#include "engine/testing/type_lines.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/hand.h"
 #include "engine/terminal/person.h"
@@ -30,7 +31,7 @@ const Test alarm{
       options.seed = 3;
       Game game(options);
       Hand anna(game, "anna");
-      for (const char* line : {"say /level 62", "wait 1", "walk alarm"}) anna.line(line);
+      type_lines(anna, {"say /level 62", "wait 1", "walk alarm"});
       const std::string seen = anna.line("turn left 0");  // what the look meets
       SAME(contains(seen, "aims at Fire alarm") ? "" : seen, "");
     }};
@@ -60,7 +61,7 @@ const Test edges{
         Game game(options);
         Hand anna(game, "anna");
         anna.wait(1);
-        for (const char* line : {way.level, way.begin, "wait 0.5 0.1"}) anna.line(line);
+        type_lines(anna, {way.level, way.begin, "wait 0.5 0.1"});
         if (const std::string told = anna.line(way.walk); !told.starts_with(way.arrives)) SAME(told, way.arrives);
       }
     }};
@@ -93,7 +94,7 @@ const Test shut_room{
       options.seed = 14437229847284974745u;
       Game game(options);
       Hand anna(game, "anna");
-      for (const char* line : {"say /level 167", "go 7 26704.5 -17", "wait 5"}) anna.line(line);
+      type_lines(anna, {"say /level 167", "go 7 26704.5 -17", "wait 5"});
       constexpr Pos room{13, 26705, 13};
       for (int x = -3; x <= 3; ++x)
         for (int y = -1; y <= 4; ++y)
@@ -113,7 +114,7 @@ const Test far_stairs{
       Game game(options);
       Hand anna(game, "anna");
       anna.wait(1);
-      for (const char* line : {"say /level 31", "go -1 4989.5 0"}) anna.line(line);
+      type_lines(anna, {"say /level 31", "go -1 4989.5 0"});
       for (int x = -seen; x <= seen; x += 16)
         for (int z = -seen; z <= seen; z += 16)
           for (int y = 0; y <= deep; y += 16) force_node({x, 4990 - y, z});
@@ -127,7 +128,7 @@ const Test own_floor{
       options.seed = 7001;
       Game game(options);
       Hand anna(game, "anna");
-      for (const char* line : {"say /level 167", "go 250 26704.5 20", "wait 1"}) anna.line(line);
+      type_lines(anna, {"say /level 167", "go 250 26704.5 20", "wait 1"});
       for (int x = 128; x <= 272; x += 16)
         for (int z = -112; z <= 48; z += 16)
           for (const int up : {0, 16}) force_node({x, 26704 + up, z});
@@ -141,7 +142,7 @@ const Test high_up{
       Game game(options);
       Hand anna(game, "anna");
       anna.wait(1);
-      for (const char* line : {"say /level 31", "go -69 4990.5 1367", "wait 0.5 0.1"}) anna.line(line);
+      type_lines(anna, {"say /level 31", "go -69 4990.5 1367", "wait 0.5 0.1"});
       CHECK(contains(anna.line("walk -69 1400"), "stopped by a deep drop; 33 left"));
     }};
 
@@ -152,8 +153,7 @@ const Test high_portal{
       Game game(options);
       Hand anna(game, "anna");
       anna.wait(1);
-      for (const char* line : {"go 1204.4 24609.5 1292", "wait 1 0.1", "turn east", "walk 1234 1292", "walk portal"})
-        anna.line(line);
+      type_lines(anna, {"go 1204.4 24609.5 1292", "wait 1 0.1", "turn east", "walk 1234 1292", "walk portal"});
       SAME(br_core::get_level(anna.player().pos()), 167);
     }};
 
@@ -170,9 +170,9 @@ const Test arrival{
       Game game(with_levels());
       Hand anna(game, "anna");
       anna.wait(1);
-      for (const char* line : {"go 0 -4 0", "wait 1 0.1", "turn north", "set 0 -4 3 br_core:portal_0",
-               "set 0 -3 3 br_core:portal_0", "walk 30"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 -4 0", "wait 1 0.1", "turn north", "set 0 -4 3 br_core:portal_0", "set 0 -3 3 br_core:portal_0",
+              "walk 30"});
       SAME(br_core::get_level(anna.player().pos()), 1);
       CHECK(std::abs(anna.player().pos().z - 3) < 5);
     }};
@@ -182,8 +182,7 @@ const Test nearby{
       Game game(with_levels());
       Hand anna(game, "anna");
       anna.wait(1);
-      for (const char* line : {"go 0 -4 0", "wait 1 0.1", "set 0 -4 3 br_core:portal_1", "set 0 -3 3 br_core:portal_1"})
-        anna.line(line);
+      type_lines(anna, {"go 0 -4 0", "wait 1 0.1", "set 0 -4 3 br_core:portal_1", "set 0 -3 3 br_core:portal_1"});
       CHECK(contains(anna.line("walk portal"), "the portal has brought you here"));
       SAME(br_core::get_level(anna.player().pos()), 0);
     }};
@@ -194,8 +193,7 @@ const Test back_and_forth{
       options.seed = 4411;
       Game game(options);
       Person anna(game);
-      for (const char* line : {"join anna", "wait 1", "/level 12", "go -60 1910.5 1190", "turn north", "random 87"})
-        anna.line(line);
+      type_lines(anna, {"join anna", "wait 1", "/level 12", "go -60 1910.5 1190", "turn north", "random 87"});
       const std::string walked = anna.line("walk portal");
       SAME(contains(walked, "the portal has brought you here") ? "" : walked, "");
       CHECK(contains(anna.line("keys up; wait 1"), "you are somewhere else"));
@@ -206,8 +204,7 @@ const Test invisible{
       Game game(with_levels());
       Hand anna(game, "anna");
       anna.wait(1);
-      for (const char* line : {"go 0 -4 0", "wait 1 0.1", "turn north", "set 0 -4 3 br_core:portal_1_invis"})
-        anna.line(line);
+      type_lines(anna, {"go 0 -4 0", "wait 1 0.1", "turn north", "set 0 -4 3 br_core:portal_1_invis"});
       std::string answer;
       try {
         answer = anna.line("walk portal");
@@ -222,13 +219,13 @@ const Test behind_glass{
       Game game(with_levels());
       Hand anna(game, "anna");
       anna.wait(1);
-      for (const char* line : {"go 0 -4 0", "wait 1 0.1", "turn north", "set 0 -4 22 br_core:portal_0",
-               "set 0 -3 22 br_core:portal_0", "set 0 -2 22 br_core:portal_0", "set 0 -4 1 br_core:concrete_white",
-               "set 0 -3 1 br_core:concrete_white", "set 0 -1 1 br_core:concrete_white",
-               "set -1 -4 0 br_core:concrete_white", "set 1 -4 0 br_core:concrete_white",
-               "set 0 -4 -1 br_core:concrete_white", "set -1 -3 0 br_core:concrete_white",
-               "set 1 -3 0 br_core:concrete_white", "set 0 -3 -1 br_core:concrete_white"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 -4 0", "wait 1 0.1", "turn north", "set 0 -4 22 br_core:portal_0", "set 0 -3 22 br_core:portal_0",
+              "set 0 -2 22 br_core:portal_0", "set 0 -4 1 br_core:concrete_white", "set 0 -3 1 br_core:concrete_white",
+              "set 0 -1 1 br_core:concrete_white", "set -1 -4 0 br_core:concrete_white",
+              "set 1 -4 0 br_core:concrete_white", "set 0 -4 -1 br_core:concrete_white",
+              "set -1 -3 0 br_core:concrete_white", "set 1 -3 0 br_core:concrete_white",
+              "set 0 -3 -1 br_core:concrete_white"});
       CHECK(contains(anna.line("walk portal"), "still out of reach: "));
     }};
 
@@ -241,7 +238,7 @@ const Test names{
       CHECK(contains(anna.line("say /give anna br_core:concrete_grey 3"), "anna got 3 Concrete grey."));
       CHECK(contains(anna.line("say /give anna br_core:concrete_grey 200000"), " of them can be given at once"));
       SAME(anna.line("slot ladder"), "slot 2 Ladder steel 0");
-      for (const char* line : {"go 0 -4 0", "wait 1 0.1", "set 0 -4 2 br_core:loot_area_0"}) anna.line(line);
+      type_lines(anna, {"go 0 -4 0", "wait 1 0.1", "set 0 -4 2 br_core:loot_area_0"});
       SAME(called(get_node({0, -4, 2}).name), "Loot area 0");
       Person ben(game);
       ben.line("join ben");
@@ -252,7 +249,7 @@ const Test edge{
     "the relocator leads nobody out of the world", [] {
       Game game(with_levels());
       Hand anna(game, "anna");
-      for (const char* line : {"wait 1", "slot relocator", "go 30920 -4 0", "wait 1 0.1"}) anna.line(line);
+      type_lines(anna, {"wait 1", "slot relocator", "go 30920 -4 0", "wait 1 0.1"});
       for (int i = 0; i < 20; ++i) {
         anna.line("place");
         CHECK(anna.player().pos().x < 30928);
@@ -264,7 +261,7 @@ const Test falling{
       Game game(with_levels());
       Hand anna(game, "anna");
       for (const char* level : {"say /level 31", "say /level 37"}) {
-        for (const char* line : {level, "wait 1", "slot relocator"}) anna.line(line);
+        type_lines(anna, {level, "wait 1", "slot relocator"});
         for (int i = 0; i < 40; ++i) {
           const Vec from = anna.player().pos();
           const std::string told = anna.line("place");  // at times there is no other place
@@ -278,7 +275,7 @@ const Test sneaking{
     "the relocator minds the sneak key from the moment when it is held or let go, and that is told", [] {
       Game game(with_levels());
       Hand anna(game, "anna");
-      for (const char* line : {"wait 1", "say /level 12", "wait 1", "slot relocator", "keys sneak"}) anna.line(line);
+      type_lines(anna, {"wait 1", "say /level 12", "wait 1", "slot relocator", "keys sneak"});
       for (int i = 0; i < 2; ++i)
         SAME(anna.line("place"), "nothing changes; you hold the sneak key, and keys lets it go");
       anna.line("keys");
@@ -289,7 +286,7 @@ const Test told{
     "each level is told, but no time, and a friend in the same place is beside one", [] {
       Game game(with_levels());
       Person anna(game, true);
-      for (const char* line : {"join ben", "go 3 1 3", "wait 1", "join anna", "go 3 1 3", "wait 1"}) anna.line(line);
+      type_lines(anna, {"join ben", "go 3 1 3", "wait 1", "join anna", "go 3 1 3", "wait 1"});
       const std::string seen = anna.line("look");
       for (const char* words : {"\nyou are on level 0\n", "ben, beside you"})
         SAME(contains(seen, words) ? words : seen, words);
@@ -300,7 +297,7 @@ const Test flashlight{
     "whose flashlight goes out reads that it is empty, and what fills it", [] {
       Game game(with_levels());
       Person anna(game, true);
-      for (const char* line : {"join anna", "wait 1", "slot 1", "place"}) anna.line(line);
+      type_lines(anna, {"join anna", "wait 1", "slot 1", "place"});
       const std::string told = anna.line("wait 65 0.1");
       SAME(contains(told, "its battery is empty: it lasts a minute, and fills up") ? "" : told, "");
     }};
@@ -309,7 +306,7 @@ const Test steps_elsewhere{
     "who is on another level isn't held up by the steps that a friend hears behind them", [] {
       Game game(with_levels());
       Person anna(game, true);
-      for (const char* line : {"join ben", "say /level 2", "join anna", "say /level 17", "wait 1"}) anna.line(line);
+      type_lines(anna, {"join ben", "say /level 2", "join anna", "say /level 17", "wait 1"});
       for (int i = 0; i < 4; ++i) SAME(anna.line("wait 60"), "waited 60 s");
       CHECK(contains(anna.line("as ben"), "You hear footsteps."));
     }};

@@ -1,4 +1,6 @@
 // What a hand does in a moment takes a line or two. Each test types these lines in land as it is made.
+#include "engine/testing/fill.h"
+#include "engine/testing/type_lines.h"
 #include "engine/terminal/person.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_init/kyr_vars.h"
@@ -13,7 +15,7 @@ struct Afield {
   std::string answers;
 
   Afield(std::initializer_list<const char*> items, const char* place = "go 129 21") {
-    for (const char* line : {"join anna", place, "wait 1", "clock 0.35"}) anna.line(line);
+    type_lines(anna, {"join anna", place, "wait 1", "clock 0.35"});
     for (const char* item : items) anna.line(cat("give \"", item, "\""));
   }
   void types(std::initializer_list<const char*> lines) {
@@ -21,10 +23,7 @@ struct Afield {
   }
   Pos feet() { return node_at(anna.hand().player().pos() + Vec{0, 0.1, 0}); }
   void fill(Pos low, Pos high, Name node) {  // from where they stand
-    const Pos from = feet();
-    for (int x = low.x; x <= high.x; ++x)
-      for (int y = low.y; y <= high.y; ++y)
-        for (int z = low.z; z <= high.z; ++z) set_node(from + Pos{x, y, z}, {node});
+    engine::fill(feet() + low, feet() + high, node);
   }
   int carried(Name item) {
     int all = 0;
@@ -394,9 +393,9 @@ const Test lake{
     "a bridge over a lake goes on where seagrass grows", [] {
       Game game({.game = "tarnwick", .seed = 8123, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
       Person anna(game);
-      for (const char* line : {"join anna", "go -273 -252", "give \"kyr_core:birchwood 64\"",
-               "turn east 81; keys sneak down place", "wait 10"})
-        anna.line(line);
+      type_lines(anna,
+          {"join anna", "go -273 -252", "give \"kyr_core:birchwood 64\"", "turn east 81; keys sneak down place",
+              "wait 10"});
       CHECK(anna.hand().player().pos().x < -280);
     }};
 
@@ -404,7 +403,7 @@ const Test clay{
     "who swims dives for the clay that they reach only now and then from the surface", [] {
       Game game({.game = "tarnwick", .seed = 4, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
       Person anna(game);
-      for (const char* line : {"join anna", "go -622 -1395", "wait 1"}) anna.line(line);
+      type_lines(anna, {"join anna", "go -622 -1395", "wait 1"});
       const std::string told = anna.line("dig clay");
       SAME(told.starts_with("dug Clay at ") ? "" : told, "");
     }};
@@ -445,7 +444,7 @@ const Test lost_piece{
     "who wants wood goes on to the next tree when a log has fallen where they can't get", [] {
       Game game{GameOptions{.game = "tarnwick", .seed = 777, .pass_errors_on = true}};
       Person anna{game};
-      for (const char* line : {"join anna", "go 47 -190", "wait 1"}) anna.line(line);
+      type_lines(anna, {"join anna", "go 47 -190", "wait 1"});
       const std::string told = anna.line("8 dig wood; walk wood");
       SAME(told.starts_with("8 times") ? "" : told, "");
     }};
@@ -475,7 +474,7 @@ const Test shut_in{
           .settings = {{"mg_name", "flat"}, {"mg_flags", "nodecorations"}, {"mobs_spawn", "false"}},
       });
       Person anna(game);
-      for (const char* line : {"join anna", "go 0 0", "wait 1", "give kyr_doors:wooden_door"}) anna.line(line);
+      type_lines(anna, {"join anna", "go 0 0", "wait 1", "give kyr_doors:wooden_door"});
       const Name leaves = "kyr_core:leaves", wood = "kyr_core:tree";
       for (const Pos trunk : {Pos{4, 9, 8}, Pos{-4, 9, 8}, Pos{0, 9, 10}})  // within their leaves
         for (int x = -1; x <= 1; ++x)
@@ -500,9 +499,7 @@ struct Bare {
       .settings = {{"mg_name", "flat"}, {"mg_flags", "nodecorations"}, {"mobs_spawn", "false"}},
   }};
   Person anna{game};
-  Bare() {
-    for (const char* line : {"join anna", "go 0 0", "wait 1"}) anna.line(line);
-  }
+  Bare() { type_lines(anna, {"join anna", "go 0 0", "wait 1"}); }
 };
 
 const Test log_in_wall{
@@ -919,9 +916,9 @@ const Test second_zombie{
           .settings = {{"mg_name", "flat"}, {"mg_flags", "nodecorations"}, {"mobs_spawn", "false"}},
       });
       Person anna(game);
-      for (const char* line : {"join anna", "go 0 0", "clock 0", "wait 1", "give kyr_tools:sword_diamond",
-               "/summon mobs_yrm:zombie 0,9,2", "3 hit zombie", "/summon mobs_yrm:zombie 0,9,-8", "wait 0.5 0.1"})
-        anna.line(line);
+      type_lines(anna,
+          {"join anna", "go 0 0", "clock 0", "wait 1", "give kyr_tools:sword_diamond", "/summon mobs_yrm:zombie 0,9,2",
+              "3 hit zombie", "/summon mobs_yrm:zombie 0,9,-8", "wait 0.5 0.1"});
       const std::string told = anna.line("walk zombie");
       SAME(contains(told, "aims at Zombie") ? "" : told, "");
     }};
@@ -968,9 +965,7 @@ const Test way_home{
     "who is shut in a cave and places the blocks of which they read comes home", [] {
       Game game(GameOptions{.game = "tarnwick", .seed = 5, .settings = {{"kyr_disabled_structures", ""}}});
       Person anna(game);
-      for (const char* line :
-          {"join anna", "go 0 0", "wait 8", "go -47 -21 58", "wait 1", "give \"kyr_core:cobble 9\""})
-        anna.line(line);
+      type_lines(anna, {"join anna", "go 0 0", "wait 8", "go -47 -21 58", "wait 1", "give \"kyr_core:cobble 9\""});
       const auto walk_home = [&] {
         const std::string told = anna.line("walk 0 0");
         return contains(told, "type it again") ? anna.line("walk 0 0") : told;

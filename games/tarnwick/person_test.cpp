@@ -1,4 +1,5 @@
 // What a person reads who plays in the terminal.
+#include "engine/testing/type_lines.h"
 #include "engine/base/settings.h"
 #include "engine/terminal/called.h"
 #include "testing/flat_land.h"
@@ -20,8 +21,7 @@ const Test told{
     "who plays is told of wounds, of texts on the screen and of forms that open", [] {
       Typist anna;
       wait(anna, 1);
-      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_beds:bed_red_bottom", "turn 0 50", "place"})
-        anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.4", "give kyr_beds:bed_red_bottom", "turn 0 50", "place"});
       CHECK(contains(anna.line("place") + wait(anna, 0.5), "You can only sleep at night"));
       SAME(wait(anna, 2), "");  // once is enough
 
@@ -36,21 +36,20 @@ const Test told{
 const Test finding{
     "who plays is told what they get, and forms are shown without their inner names", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "give kyr_chests:chest", "give kyr_tools:shovel_wood"}) anna.line(line);
+      type_lines(anna, {"go 0 0", "give kyr_chests:chest", "give kyr_tools:shovel_wood"});
       SAME(wait(anna, 1), "");  // they know what was given
-      for (const char* line : {"slot 2", "turn 0 60"}) anna.line(line);
+      type_lines(anna, {"slot 2", "turn 0 60"});
       std::string dug = anna.line("dig");
       dug += wait(anna, 2);
       CHECK(contains(dug, "you get "));
-      for (const char* line : {"slot 1", "turn 180 50", "place"}) anna.line(line);
+      type_lines(anna, {"slot 1", "turn 180 50", "place"});
       const std::string chest = anna.line("place");
       CHECK(contains(chest, "list main") && !contains(chest, "form "));
       anna.line("close");
       const std::string again = anna.line("place; form");
       CHECK(contains(again, "list main") && !contains(again, "form "));
       SAME(again.find("Chest\n"), again.rfind("Chest\n"));
-      for (const char* line : {"close", "give kyr_minecarts:chest_minecart", "slot 1", "turn 90 50", "place"})
-        anna.line(line);
+      type_lines(anna, {"close", "give kyr_minecarts:chest_minecart", "slot 1", "turn 90 50", "place"});
       CHECK(contains(anna.line("aim minecart"), "aims at Minecart with Chest"));
       const std::string cart = anna.line("place");  // it opens a moment later
       CHECK(contains(cart, "3 rows of 9") && !contains(cart, "nothing changes") && !contains(cart, "Minecart \n"));
@@ -118,9 +117,9 @@ const Test several_names{
       SAME(anna.line("move diorite iron pickaxe chest"),
           "can't: there is no other diorite to move: it lies there already; "
           "there is no other iron pickaxe to move: it lies there already");
-      for (const char* line : {"give \"kyr_core:cobble 9\"", "give \"kyr_core:stick 9\""}) anna.line(line);
+      type_lines(anna, {"give \"kyr_core:cobble 9\"", "give \"kyr_core:stick 9\""});
       SAME(anna.line("move 5 cobblestone 2 stick chest"), "5 Cobblestone: chest; 2 Stick: chest");
-      for (const char* line : {"close", "give kyr_core:coal_lump", "give kyr_core:stick", "form"}) anna.line(line);
+      type_lines(anna, {"close", "give kyr_core:coal_lump", "give kyr_core:stick", "form"});
       SAME(anna.line("move diamond stick craft 1 3"), "can't: there is no diamond here to move");
       SAME(anna.line("move coal stick craft 1 3"), "Coal: craft; Stick: craft\nresult: 4 Torch");
     }};
@@ -229,8 +228,7 @@ const Test named_after_creatures{
 const Test made_while_picking_up{
     "who takes sticks out of the grid reads so, though a log comes to them from the ground at that moment", [] {
       Typist anna;
-      for (const char* line : {"give kyr_core:tree", "give kyr_core:wood 2", "form", "move planks craft 1 3"})
-        anna.line(line);
+      type_lines(anna, {"give kyr_core:tree", "give kyr_core:wood 2", "form", "move planks craft 1 3"});
       add_item(anna.hand().player().pos() + Vec{0, 0.5, 0}, ItemStack("kyr_core:tree"));
       CHECK(anna.line("move result").starts_with("4 Stick: main"));
       SAME(anna.hand().stacks("main")[0].to_text(), "kyr_core:tree 2");
@@ -240,15 +238,13 @@ const Test sleepless{
     "who can't sleep reads why", [] {
       Game game("tarnwick");
       Hand anna(game, "anna");
-      for (const char* line :
-          {"go 0 0", "clock 0.9", "give kyr_beds:bed_red_bottom", "turn east", "aim 2 8 0", "place"})
-        anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.9", "give kyr_beds:bed_red_bottom", "turn east", "aim 2 8 0", "place"});
       anna.line("aim bed");
       SAME(anna.line("place"), "You can't sleep, the bed's too far away!\nwalk bed leads there");
 
       for (int y = 9; y <= 11; ++y) set_node({-4, y, 0}, {"kyr_core:stone"});
       set_node({-4, 12, 0}, {"kyr_beds:bed_red_bottom"});
-      for (const char* line : {"go -2 0", "turn west", "aim -4 12 0"}) anna.line(line);
+      type_lines(anna, {"go -2 0", "turn west", "aim -4 12 0"});
       CHECK(contains(anna.line("walk bed"), "still out of reach: Red Bed at (-4,12,0)"));
     }};
 
@@ -256,8 +252,7 @@ const Test fishing{
     "who fishes is told when something bites, in time to reel it in", [] {
       Typist anna;
       // The rod breaks, and the fish is told all the same.
-      for (const char* line : {"go 0 0", "clock 0.4", "give \"kyr_fishing:fishing_rod 1 65000\"", "turn west"})
-        anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.4", "give \"kyr_fishing:fishing_rod 1 65000\"", "turn west"});
       const Pos feet = node_at(anna.hand().player().pos());
       for (int x = -16; x < -1; ++x)
         for (int z = -1; z <= 1; ++z) {
@@ -308,9 +303,9 @@ const Test tired_sword{
     "a sword that has struck with a tired arm is as quick as before once the arm is rested, also after a death", [] {
       for (const char* end : {"wait 5", "say /kill"}) {
         Typist anna;
-        for (const char* line : {"go 0 0; clock 0.5", "give kyr_tools:sword_iron", "slot sword",
-                 "say /summon mobs_yrm:cow 0,9,2", "say /effect fatigue 4 3", "hit cow", end})
-          anna.line(line);
+        type_lines(anna,
+            {"go 0 0; clock 0.5", "give kyr_tools:sword_iron", "slot sword", "say /summon mobs_yrm:cow 0,9,2",
+                "say /effect fatigue 4 3", "hit cow", end});
         if (contains(end, "kill")) anna.line("press respawn; walk items; slot sword");
         const std::string told = anna.line("tips iron sword");
         SAME(contains(told, "Full punch interval: 0.62s") ? "" : told, "");
@@ -403,7 +398,7 @@ const Test digs_pillars_in_pond{
                          is_pillar = x % 3 == 0 && z % 3 == 0 && y <= 2 + std::abs(x + z) % 3;
               set_node({x, y, z}, {is_wall ? "kyr_core:stone" : is_pillar ? "kyr_core:clay" : "kyr_core:water_source"});
             }
-        for (const char* line : {"go 1 2 1", before}) anna.line(line);
+        type_lines(anna, {"go 1 2 1", before});
         const std::string told = anna.line("30 dig clay");
         SAME(values(before, contains(told, "stopped by lack of air") ? "" : told, anna.hand().player().health()),
             values(before, "", 20));
@@ -413,7 +408,7 @@ const Test digs_pillars_in_pond{
 const Test hissing{
     "a stalker that is about to explode is told in time to run", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:stalker", "turn 0 50", "place"}) anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.4", "give mobs_yrm:stalker", "turn 0 50", "place"});
       CHECK(contains(anna.line("wait 10"), "stopped by \"Something hisses!\""));
       anna.hand().player().set_pos(anna.hand().player().pos() + Vec{12, 1, 0});
       wait(anna, 3);
@@ -423,9 +418,9 @@ const Test hissing{
 const Test shot_past_fuse{
     "an arrow that flies as something begins to hiss is told, and no refusal", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "turn north", "give kyr_bows:bow", "give \"kyr_bows:arrow 9\"",
-               "slot bow", "say /summon mobs_yrm:cow 0,9,7", "say /summon mobs_yrm:stalker 3,9,1", "aim cow"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.4", "turn north", "give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow",
+              "say /summon mobs_yrm:cow 0,9,7", "say /summon mobs_yrm:stalker 3,9,1", "aim cow"});
       const std::string told = anna.line("place 3");
       SAME(contains(told, "stopped by \"Something hisses!\"") && !contains(told, "can't: ") ? "" : told, "");
     }};
@@ -434,9 +429,8 @@ const Test shot_fuse{
     "who shoots a stalker that has begun to hiss reads that it dies, and is stopped by no hiss of the dead", [] {
       for (const int away : {5, 6}) {
         Typist anna;
-        for (const char* line :
-            {"go 0 0", "clock 0.4", "turn north", "give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow"})
-          anna.line(line);
+        type_lines(
+            anna, {"go 0 0", "clock 0.4", "turn north", "give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow"});
         anna.line(cat("say /summon mobs_yrm:stalker 0,9,", away));
         std::string told;
         for (int i = 0; i < 4 && !contains(told, "dies"); ++i) told = anna.line("aim stalker; place 1");
@@ -447,11 +441,9 @@ const Test shot_fuse{
 const Test full_pockets{
     "who has killed a cow and has no room for its meat goes on to the next cow", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_tools:sword_diamond"}) anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.4", "give kyr_tools:sword_diamond"});
       for (int i = 0; i < 35; ++i) anna.line("give \"kyr_core:cobble 64\"");
-      for (const char* line :
-          {"slot sword", "say /summon mobs_yrm:cow 0,9,2", "9 hit cow", "say /summon mobs_yrm:cow 0,9,9"})
-        anna.line(line);
+      type_lines(anna, {"slot sword", "say /summon mobs_yrm:cow 0,9,2", "9 hit cow", "say /summon mobs_yrm:cow 0,9,9"});
       const std::string told = anna.line("walk cow");
       SAME(contains(told, "aims at Cow") ? "" : told, "");
     }};
@@ -459,7 +451,7 @@ const Test full_pockets{
 const Test shut_out{
     "who gets to no chest, as its house is shut, reads that they haven't opened it nor looked into it", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4"}) anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.4"});
       for (int x = -2; x <= 2; ++x)
         for (int y = 9; y <= 12; ++y)
           for (int z = 4; z <= 8; ++z)
@@ -474,13 +466,13 @@ const Test broken_off{
     [] {
       {
         Typist anna;
-        for (const char* line : {"go 0 0", "clock 0.4", "say /summon mobs_yrm:stalker 0,9,4"}) anna.line(line);
+        type_lines(anna, {"go 0 0", "clock 0.4", "say /summon mobs_yrm:stalker 0,9,4"});
         CHECK(contains(anna.line("wait 10; hit stalker; walk back 4"), "; not done: hit stalker; walk back 4"));
       }
       Typist ben;
-      for (const char* line : {"go 0 0", "clock 0.4", "turn north", "say /summon mobs_yrm:stalker 0,9,3",
-               "say /summon mobs_yrm:stalker 0,9,-3"})
-        ben.line(line);
+      type_lines(ben,
+          {"go 0 0", "clock 0.4", "turn north", "say /summon mobs_yrm:stalker 0,9,3",
+              "say /summon mobs_yrm:stalker 0,9,-3"});
       const std::string told = ben.line("wait 4 0.1");
       const std::size_t hiss = told.find("Something hisses! "), blast = told.find("Something blows up!");
       const std::string places = told.substr(std::min(hiss, told.size()), told.find('\n', hiss) - hiss);
@@ -492,9 +484,8 @@ const Test steps_back_from_hiss{
     "who types a blow and the way back after it steps back, also when the blow ends in a hiss", [] {
       for (const char* second : {"1,9,3", "1,9,4"}) {
         Typist anna;
-        for (const char* line :
-            {"go 0 0", "clock 0.4", "turn north", "give iron sword", "say /summon mobs_yrm:stalker 0,9,2"})
-          anna.line(line);
+        type_lines(
+            anna, {"go 0 0", "clock 0.4", "turn north", "give iron sword", "say /summon mobs_yrm:stalker 0,9,2"});
         anna.line(cat("say /summon mobs_yrm:stalker ", second));
         anna.line("wait 1 0.1");
         std::string all;
@@ -510,9 +501,9 @@ const Test steps_back_from_hiss{
 const Test finds_in_order{
     "who picks up several things on a walk reads of them in the order in which they lay there", [] {
       Typist anna;
-      for (const char* line : {"give kyr_core:stick", "give kyr_core:apple", "turn north", "go 0 12", "drop apple",
-               "go 0 4", "drop stick", "go 0 0", "wait 2"})
-        anna.line(line);
+      type_lines(anna,
+          {"give kyr_core:stick", "give kyr_core:apple", "turn north", "go 0 12", "drop apple", "go 0 4", "drop stick",
+              "go 0 0", "wait 2"});
       const std::string told = anna.line("walk 20");
       SAME(told.find("you get Stick") < told.find("you get Apple") ? "" : told, "");
     }};
@@ -520,9 +511,8 @@ const Test finds_in_order{
 const Test hunter_beside{
     "who has a monster beside them reads so when they look, and at the end of a walk", [] {
       Typist anna;
-      for (const char* line :
-          {"go 0 0", "clock 0", "say /summon mobs_yrm:zombie 2,9,0", "say /summon mobs_yrm:sheep -2,9,0", "wait 2"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0", "say /summon mobs_yrm:zombie 2,9,0", "say /summon mobs_yrm:sheep -2,9,0", "wait 2"});
       const std::string seen = anna.line("turn north; look"), walked = anna.line("walk 1");
       const auto tells = [](const std::string& told) {
         const std::size_t at = told.find("\nZombie, ");
@@ -536,18 +526,18 @@ const Test hunter_beside{
 const Test fetched{
     "who has died fetches by one line all that lies where they died", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4"}) anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.4"});
       for (const char* item : {"dirt", "stone", "cobble", "sand", "gravel", "wood", "stick", "coal_lump", "apple",
                "tree", "glass", "ladder"})
         anna.line(cat("give kyr_core:", item));
-      for (const char* line : {"say /kill anna", "press respawn", "go 0 -9", "wait 1"}) anna.line(line);
+      type_lines(anna, {"say /kill anna", "press respawn", "go 0 -9", "wait 1"});
       const std::string told = anna.line("walk items");
       int carried = 0;
       for (const ItemStack& stack : anna.hand().stacks("main")) carried += stack.count;
       SAME(carried == 12 ? "" : cat(carried, " after ", told, "\n", anna.line("objects 20")), "");
-      for (const char* line : {"give kyr_core:apple", "turn north", "drop apple 1", "turn south", "drop apple 1",
-               "40 give kyr_tools:sword_iron", "wait 2"})
-        anna.line(line);
+      type_lines(anna,
+          {"give kyr_core:apple", "turn north", "drop apple 1", "turn south", "drop apple 1",
+              "40 give kyr_tools:sword_iron", "wait 2"});
       const std::string full = anna.line("walk items");
       SAME(contains(full, "you have no room for Apple") && !contains(full, "Apple, Apple") ? "" : full, "");
     }};
@@ -563,7 +553,7 @@ const Test best_first{
       anna.line("clock 0.4; turn north");
       for (const auto& [item, place] : things)
         for (const std::string& line : {cat("give ", item), cat("go ", place), std::string("drop")}) anna.line(line);
-      for (const char* line : {"go 0 0", "34 give kyr_tools:sword_iron", "wait 2"}) anna.line(line);
+      type_lines(anna, {"go 0 0", "34 give kyr_tools:sword_iron", "wait 2"});
       const std::string told = anna.line("walk items");
       SAME(contains(told, "you get Iron Pickaxe") && contains(told, "you get Diamond Sword") ? "" : told, "");
     }};
@@ -571,10 +561,9 @@ const Test best_first{
 const Test fetched_from_far{
     "who comes back to where they died fetches also what lies behind a wall", [] {
       Typist anna;
-      for (const char* line :
+      type_lines(anna,
           {"go 0 -12", "clock 0.4", "give kyr_core:stick", "give kyr_core:apple", "wait 1", "say /kill anna",
-              "press respawn", "go 0 -29", "give \"kyr_core:cobble 30\"", "place cobblestone -3 9 -27 3 11 -27"})
-        anna.line(line);
+              "press respawn", "go 0 -29", "give \"kyr_core:cobble 30\"", "place cobblestone -3 9 -27 3 11 -27"});
       const std::string told = anna.line("walk items");
       SAME(contains(told, "you get Stick") && contains(told, "you get Apple") ? "" : told, "");
     }};
@@ -584,10 +573,10 @@ const Test farther_off{
       for (const bool dies : {false, true}) {
         Typist anna;
         settings().set("active_block_range", 3);
-        for (const char* line : {"go 0 20", "clock 0.4", "give kyr_core:stick", "wait 1",
-                 dies ? "say /kill anna" : "drop stick", dies ? "press respawn" : "wait 1", dies ? "go 0 -5" : "go 0 7",
-                 "turn north", "give kyr_core:apple", "drop apple", "walk back 3", "wait 1"})
-          anna.line(line);
+        type_lines(anna,
+            {"go 0 20", "clock 0.4", "give kyr_core:stick", "wait 1", dies ? "say /kill anna" : "drop stick",
+                dies ? "press respawn" : "wait 1", dies ? "go 0 -5" : "go 0 7", "turn north", "give kyr_core:apple",
+                "drop apple", "walk back 3", "wait 1"});
         const std::string told = anna.line("walk items");
         const bool is_told = contains(told, "you get Apple") && contains(told, "Stick lies farther off: walk ");
         SAME(is_told && anna.hand().player().pos().z < 15 ? "" : told, "");
@@ -599,13 +588,13 @@ const Test rolled_away{
       for (int random = 0; random < 3; ++random) {
         Typist anna;
         anna.line(cat("random ", random));
-        for (const char* line : {"go 0 0", "clock 0.4"}) anna.line(line);
+        type_lines(anna, {"go 0 0", "clock 0.4"});
         for (int z = -3; z <= 18; ++z)
           for (int x = -9; x <= 9; ++x)
             for (int y = 9; y <= 24 - std::max(z - 2, 0); ++y) set_node({x, y, z}, {"kyr_core:stone"});
-        for (const char* line : {"go 0 24.5 0", "give diamond sword", "say /summon mobs_yrm:sheep 0,25,2", "wait 0.5",
-                 "slot sword", "hit sheep", "hit sheep"})
-          anna.line(line);
+        type_lines(anna,
+            {"go 0 24.5 0", "give diamond sword", "say /summon mobs_yrm:sheep 0,25,2", "wait 0.5", "slot sword",
+                "hit sheep", "hit sheep"});
         const std::string told = anna.line("walk items");
         SAME(contains(told, "you get White Wool") ? "" : told, "");
       }
@@ -614,22 +603,21 @@ const Test rolled_away{
 const Test framed{
     "who looks for what lies about isn't led to what hangs in a frame, in sight or behind them", [] {
       Typist anna;
-      for (const char* line :
+      type_lines(anna,
           {"go 0 0", "clock 0.4", "give stone 9", "give item frame", "give diamond pickaxe", "place stone 0 9 4",
-              "place stone 0 10 4", "aim 0 10 4 -z; place item frame", "aim item frame; place diamond pickaxe"})
-        anna.line(line);
+              "place stone 0 10 4", "aim 0 10 4 -z; place item frame", "aim item frame; place diamond pickaxe"});
       SAME(anna.line("aim item frame"), "aims at Item Frame \"Diamond Pickaxe\" at (0,10,3) from the south");
       SAME(anna.line("walk items"), "can't: no items can be seen from here");
-      for (const char* line : {"walk 0 -40", "turn south"}) anna.line(line);
+      type_lines(anna, {"walk 0 -40", "turn south"});
       SAME(anna.line("walk items"), "can't: no items can be seen from here");
     }};
 
 const Test named_after_creature{
     "who aims at a shulker or strikes at it doesn't mean the shulker box beside them", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "give purple shulker box", "place purple shulker box 1 9 2",
-               "say /summon mobs_yrm:shulker 0,9,8", "wait 0.5"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.4", "give purple shulker box", "place purple shulker box 1 9 2",
+              "say /summon mobs_yrm:shulker 0,9,8", "wait 0.5"});
       CHECK(contains(anna.line("aim shulker"), "looks at Shulker, 8 ahead"));
       CHECK(contains(anna.line("hit shulker"), "walk shulker first"));
       CHECK(contains(anna.line("aim shulker box"), "aims at Purple Shulker Box"));
@@ -638,8 +626,7 @@ const Test named_after_creature{
 const Test place_of_death{
     "who has died far away reads where, as long as their things lie there", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_core:cobble", "go 60 60 0", "wait 9", "press respawn"})
-        anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.4", "give kyr_core:cobble", "go 60 60 0", "wait 9", "press respawn"});
       const std::string told = anna.line("walk items"), way = "walk 60 9 0";
       SAME(
           contains(told, cat("you died at (60,9,0): ", way, " leads there; still there: Cobblestone")) ? "" : told, "");
@@ -653,14 +640,14 @@ const Test fallen_down_shaft{
     "who has died on a ladder reads where their things have fallen to, until they have fetched them", [] {
       Typist anna;
       settings().set("active_block_range", 4);
-      for (const char* line : {"go 30 0", "clock 0.4", "give kyr_core:cobble"}) anna.line(line);
+      type_lines(anna, {"go 30 0", "clock 0.4", "give kyr_core:cobble"});
       for (int y = -50; y <= 8; ++y) {
         force_node({30, y, 0});
         set_node({30, y, 0}, {"kyr_core:ladder", 2});
       }
       anna.line("go 30 -2 0; wait 3");
       anna.hand().player().set_health(0);
-      for (const char* line : {"wait 9", "press respawn", "go 0 0", "wait 5"}) anna.line(line);
+      type_lines(anna, {"wait 9", "press respawn", "go 0 0", "wait 5"});
       const std::string told = anna.line("walk items"),
                         way = "you died at (30,-2,0), and what you had fell down from there: walk 30 -";
       SAME(contains(told, way) ? "" : told, "");
@@ -675,10 +662,9 @@ const Test fallen_off_tower{
       for (const int half_length : {0, 12}) {
         Typist anna;
         settings().set("active_block_range", 4);
-        for (const char* line : {"go 40 0", "clock 0.4", "give kyr_core:cobble", "give stick"}) anna.line(line);
+        type_lines(anna, {"go 40 0", "clock 0.4", "give kyr_core:cobble", "give stick"});
         for (int x = 40 - half_length; x <= 40 + half_length; ++x) set_node({x, 38, 0}, {"kyr_core:stone"});
-        for (const char* line : {"go 40 38.5 0; wait 1", "say /kill anna", "wait 9", "press respawn", "go 0 0; wait 5"})
-          anna.line(line);
+        type_lines(anna, {"go 40 38.5 0; wait 1", "say /kill anna", "wait 9", "press respawn", "go 0 0; wait 5"});
         const std::string told = anna.line("walk items"), words = " had fell down from there: ";
         SAME(contains(told, words) ? "" : told, "");
         anna.line(told.substr(told.find(words) + words.size(), told.rfind(" leads") - told.rfind("walk ")));
@@ -690,13 +676,13 @@ const Test fallen_off_tower{
 const Test refused_in_dive{
     "who dives on their wings falls no farther by a line that is refused in the air", [] {
       Typist anna;
-      for (const char* line : {"set 3 9 3 kyr_core:tree", "go 0 0", "give kyr_armor:elytra", "place elytra",
-               "go 0 300 0", "wait 0.5", "keys jump; wait 0.1; keys", "turn down 90", "wait 2"})
-        anna.line(line);
+      type_lines(anna,
+          {"set 3 9 3 kyr_core:tree", "go 0 0", "give kyr_armor:elytra", "place elytra", "go 0 300 0", "wait 0.5",
+              "keys jump; wait 0.1; keys", "turn down 90", "wait 2"});
       const Player player = anna.hand().player();
       const double height = player.pos().y;
       CHECK(height > 60 && player.velocity().y < -20);
-      for (const char* line : {"walk 20 0", "walk items", "dig", "dig tree"}) anna.line(line);
+      type_lines(anna, {"walk 20 0", "walk items", "dig", "dig tree"});
       SAME(player.pos().y, height);
     }};
 
@@ -712,7 +698,7 @@ const Test things_behind_wall{
           force_node({x, y, 2});
           set_node({x, y, 2}, {"kyr_core:stone"});
         }
-      for (const char* line : {"say /kill", "wait 1", "press respawn", "go 0 0; wait 1"}) anna.line(line);
+      type_lines(anna, {"say /kill", "wait 1", "press respawn", "go 0 0; wait 1"});
       const std::string told = anna.line("walk items");
       SAME(contains(told, "at (0,8.5,0)") && contains(told, "long: type it again to take it") ? "" : told, "");
       const std::string fetched = anna.line("walk items");
@@ -748,7 +734,7 @@ const Test bridge_gone{
                  cat("go ", bridge.x, " ", bridge.y + 0.5, " ", bridge.z), std::string("wait 1"), std::string("leave")})
           anna.line(line);
         set_node(bridge, {"air"});
-        for (const char* line : {"join ben", "wait 4", "wait 4", "wait 4"}) anna.line(line);  // a wound ends a line
+        type_lines(anna, {"join ben", "wait 4", "wait 4", "wait 4"});  // a wound ends a line
         SAME(values(bridge, find_player("ben").health()), values(bridge, 20));
         anna.line("leave");
       }
@@ -765,8 +751,7 @@ const Test risen_things{
             const bool is_wall = x == 5 || x == 11 || std::abs(z) == 3;
             set_node({x, y, z}, {is_wall ? "kyr_core:stone" : "kyr_core:water_source"});
           }
-      for (const char* line : {"give stick; wait 1", "go 8 9 0", "say /kill", "wait 1", "press respawn", "wait 20"})
-        anna.line(line);
+      type_lines(anna, {"give stick; wait 1", "go 8 9 0", "say /kill", "wait 1", "press respawn", "wait 20"});
       const std::string told = anna.line("walk items");
       SAME(contains(told, "you died at (8,9,0)") || contains(told, "Stick") ? "" : told, "");
     }};
@@ -774,10 +759,9 @@ const Test risen_things{
 const Test fetched_by_friend{
     "whose things a friend has fetched from where they died isn't sent there any more", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_core:cobble", "go 200 60 0", "wait 9", "press respawn"})
-        anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.4", "give kyr_core:cobble", "go 200 60 0", "wait 9", "press respawn"});
       CHECK(contains(anna.line("wait 1; walk items"), "you died at (200,9,0)"));
-      for (const char* line : {"join ben", "go 200 9", "wait 1"}) anna.line(line);
+      type_lines(anna, {"join ben", "go 200 9", "wait 1"});
       CHECK(contains(anna.line("walk items"), "you get Cobblestone"));
       const std::string told = anna.line("as anna; walk items");
       SAME(contains(told, "no items") && !contains(told, "you died") ? "" : told, "");
@@ -786,10 +770,9 @@ const Test fetched_by_friend{
 const Test blast_before_shield{
     "who holds up a shield before a stalker reads that it blows up, and isn't held up by the shield", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_shields:shield", "keys place"}) anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.4", "give kyr_shields:shield", "keys place"});
       SAME(anna.line("wait 2"), "waited 2 s\nyou hold up your shield");
-      for (const char* line : {"keys", "wait 0.5", "say /summon mobs_yrm:stalker 0,9,3", "aim stalker", "keys place"})
-        anna.line(line);
+      type_lines(anna, {"keys", "wait 0.5", "say /summon mobs_yrm:stalker 0,9,3", "aim stalker", "keys place"});
       CHECK(contains(anna.line("wait 10"), "stopped by \"Something hisses!\""));
       const std::string told = anna.line("wait 10");
       CHECK(contains(told, "stopped by \"Something blows up!\"") && contains(told, "Something blows up! "));
@@ -799,8 +782,7 @@ const Test blast_before_shield{
 const Test held_through_blast{
     "a shield that is held up for some seconds stays up when a stalker hisses", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_shields:shield", "say /summon mobs_yrm:stalker 0,9,3"})
-        anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.4", "give kyr_shields:shield", "say /summon mobs_yrm:stalker 0,9,3"});
       CHECK(contains(anna.line("aim stalker; place 6"), "Something blows up!"));
       SAME(anna.hand().player().health(), 20);
     }};
@@ -809,10 +791,10 @@ const Test hides_from_late_fuse{
     "who lets go of their shield to strike what is about to blow up is behind it again in time", [] {
       for (const double late : {0.4, 0.7, 1.0, 1.2}) {
         Typist anna;
-        for (const char* line : {"go 0 0", "clock 0.4", "turn north", "give kyr_tools:sword_iron",
-                 "give kyr_shields:shield", "move shield offhand", "slot sword", "say /summon mobs_yrm:stalker 0,9,4",
-                 "keys place", "aim stalker", "wait 10"})
-          anna.line(line);
+        type_lines(anna,
+            {"go 0 0", "clock 0.4", "turn north", "give kyr_tools:sword_iron", "give kyr_shields:shield",
+                "move shield offhand", "slot sword", "say /summon mobs_yrm:stalker 0,9,4", "keys place", "aim stalker",
+                "wait 10"});
         anna.line(cat("wait ", late));
         CHECK(contains(anna.line("look"), "hissing"));
         const std::string told = anna.line("keys; hit stalker; hit stalker; keys place");
@@ -823,9 +805,9 @@ const Test hides_from_late_fuse{
 const Test hides_in_dead_end{
     "whose way leads nowhere when something hisses beside them takes to their shield, though they hold a stone", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "turn north", "give \"kyr_core:cobble 20\"",
-               "give kyr_shields:shield", "move shield offhand"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.4", "turn north", "give \"kyr_core:cobble 20\"", "give kyr_shields:shield",
+              "move shield offhand"});
       for (int x = -2; x <= 2; ++x)
         for (int z = -2; z <= 2; ++z)
           for (int y = 9; y <= 11; ++y)
@@ -841,18 +823,18 @@ const Test hides_in_dead_end{
 const Test shield_before_door{
     "who raises their shield and then turns to a door doesn't open it", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "turn north", "give kyr_doors:wooden_door", "place 0 9 2",
-               "give kyr_shields:shield", "slot shield", "turn south", "keys place", "turn north", "wait 1"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.4", "turn north", "give kyr_doors:wooden_door", "place 0 9 2", "give kyr_shields:shield",
+              "slot shield", "turn south", "keys place", "turn north", "wait 1"});
       SAME(cat(node_name({0, 9, 2})), "kyr_doors:wooden_door_b_1");
     }};
 
 const Test shield_or_cobblestone{
     "who raises their shield with a block in their hand reads that the key may place it", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0", "turn north", "give kyr_core:cobble", "give kyr_shields:shield",
-               "move shield offhand", "slot cobblestone", "turn up 80"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0", "turn north", "give kyr_core:cobble", "give kyr_shields:shield", "move shield offhand",
+              "slot cobblestone", "turn up 80"});
       SAME(anna.line("keys place"), "keys place");
       anna.line("say /summon mobs_yrm:zombie 0,9,5");
       anna.line("wait 1");
@@ -863,9 +845,9 @@ const Test shield_or_cobblestone{
 const Test shield_at_wall{
     "who walks against a wall with their shield up still holds it up there", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "turn north", "set 0 9 2 kyr_core:stone",
-               "set 0 10 2 kyr_core:stone", "give kyr_shields:shield", "slot shield", "keys place", "wait 1"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.4", "turn north", "set 0 9 2 kyr_core:stone", "set 0 10 2 kyr_core:stone",
+              "give kyr_shields:shield", "slot shield", "keys place", "wait 1"});
       CHECK(contains(anna.line("walk 3"), "stopped by Stone"));
       const std::string told = anna.line("look");
       SAME(contains(told, "you hold up your shield") ? "" : told, "");
@@ -883,9 +865,9 @@ struct Fighter : Typist {
 const Test shield_before_bush{
     "who has glided on since they took aim still hides behind their shield, also before a bush with berries", [] {
       Fighter anna;
-      for (const char* line : {"go -1 8.5 3; turn south", "set 0 9 0 kyr_farming:sweet_berry_bush_3",
-               "say /summon mobs_yrm:stalker 0,9,0.6", "wait 3", "keys up; wait 0.1; keys place; aim stalker; wait 2"})
-        anna.line(line);
+      type_lines(anna,
+          {"go -1 8.5 3; turn south", "set 0 9 0 kyr_farming:sweet_berry_bush_3",
+              "say /summon mobs_yrm:stalker 0,9,0.6", "wait 3", "keys up; wait 0.1; keys place; aim stalker; wait 2"});
       const std::string told = anna.line("look");
       SAME(contains(told, "health 20") && contains(told, "you hold up your shield") ? "" : told, "");
     }};
@@ -897,7 +879,7 @@ const Test shield_before_fuse{
           {"say /summon mobs_yrm:stalker 0,9,6", "keys place; wait 30; keys"}};
       for (const auto& [stalker, waits] : cases) {
         Fighter anna;
-        for (const char* line : {stalker, waits, "wait 2"}) anna.line(line);
+        type_lines(anna, {stalker, waits, "wait 2"});
         const std::string told = anna.line("look");
         SAME(contains(told, "health 20") ? "" : told, "");
       }
@@ -918,8 +900,7 @@ const Test shield_before_first_fuse{
 const Test friend_behind_shield{
     "who holds up their shield stays behind it also while a friend does something", [] {
       Fighter anna;
-      for (const char* line : {"keys place; wait 1", "join ben", "go -4 -8", "say /summon mobs_yrm:stalker 0,9,6"})
-        anna.line(line);
+      type_lines(anna, {"keys place; wait 1", "join ben", "go -4 -8", "say /summon mobs_yrm:stalker 0,9,6"});
       for (int i = 0; i < 5; ++i) anna.line("wait 3");
       const std::string told = anna.line("as anna; look");
       SAME(contains(told, "health 20") && contains(told, "you hold up your shield") ? "" : told, "");
@@ -957,9 +938,8 @@ const Test flight_from_shield{
       for (const int random : {2, 7, 8}) {
         Fighter anna;
         anna.line(cat("clock 0.9; random ", random));
-        for (const char* line :
-            {"say /summon mobs_yrm:vindicator 0,9,5", "keys place; wait 9; keys", "walk 0 -30", "walk 0 -30"})
-          anna.line(line);
+        type_lines(
+            anna, {"say /summon mobs_yrm:vindicator 0,9,5", "keys place; wait 9; keys", "walk 0 -30", "walk 0 -30"});
         const Player player = anna.hand().player();
         SAME(values(random, player.health() > 0, player.pos().z < -29), values(random, true, true));
       }
@@ -995,9 +975,9 @@ const Test shield_in_water{
       for (int x = -1; x <= 1; ++x)
         for (int z = -12; z <= -2; ++z)
           for (const int y : {7, 8}) set_node({x, y, z}, {"kyr_core:water_source"});
-      for (const char* line : {"go 0 0", "clock 0.4", "turn north", "give kyr_shields:shield", "slot shield",
-               "keys place; wait 1", "walk back 5", "walk back 3"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.4", "turn north", "give kyr_shields:shield", "slot shield", "keys place; wait 1",
+              "walk back 5", "walk back 3"});
       const std::string told = anna.line("look");
       SAME(contains(told, "you hold up your shield") ? "" : told, "");
     }};
@@ -1005,9 +985,9 @@ const Test shield_in_water{
 const Test shield_in_doorway{
     "who opens a door and raises their shield at once doesn't shut it again", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "turn north", "give kyr_doors:wooden_door", "place 0 9 2",
-               "give kyr_shields:shield", "slot shield", "aim door"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.4", "turn north", "give kyr_doors:wooden_door", "place 0 9 2", "give kyr_shields:shield",
+              "slot shield", "aim door"});
       const std::string told = anna.line("place; keys place; wait 1; walk 3");
       SAME(contains(told, "opens") && contains(told, "you hold up your shield") && contains(told, "at (0,8.5,3)")
                ? ""
@@ -1027,9 +1007,7 @@ const Test round_house{
             if ((is_outside && !(is_doorway && y < 11)) || (is_rubble && y < 11))
               set_node({x, y, z}, {"kyr_core:stone"});
           }
-      for (const char* line :
-          {"go 0 8.5 2", "clock 0.9", "turn north", "say /summon mobs_yrm:zombie 0,9,-9", "wait 0.5"})
-        anna.line(line);
+      type_lines(anna, {"go 0 8.5 2", "clock 0.9", "turn north", "say /summon mobs_yrm:zombie 0,9,-9", "wait 0.5"});
       const std::string told = anna.line("walk 0 9 4");
       SAME(contains(told, "at (0,8.5,2)") && contains(told, "type it again to take it") ? "" : told, "");
     }};
@@ -1062,9 +1040,9 @@ const Test pursued_up_stairs{
 const Test poisoned_behind_shield{
     "who is poisoned reads which blows their shield has stopped", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0", "turn north", "give kyr_shields:shield", "slot shield",
-               "say /summon mobs_yrm:zombie 0,9,3", "say /effect poison 60 1", "keys place"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0", "turn north", "give kyr_shields:shield", "slot shield",
+              "say /summon mobs_yrm:zombie 0,9,3", "say /effect poison 60 1", "keys place"});
       std::string told;
       for (int i = 0; i < 6; ++i) told += anna.line("wait 2") + "\n";
       SAME(contains(told, "Zombie strikes, ") && contains(told, "health ") ? "" : told, "");
@@ -1075,9 +1053,9 @@ const Test poisoned_behind_shield{
 const Test struck_behind_shield{
     "who holds up a shield and is struck from behind looks up", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0", "turn north", "give kyr_shields:shield", "slot shield",
-               "say /summon mobs_yrm:zombie 0,9,-3"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0", "turn north", "give kyr_shields:shield", "slot shield",
+              "say /summon mobs_yrm:zombie 0,9,-3"});
       const std::string told = anna.line("place 20");
       SAME(contains(told, "stopped by a wound") ? "" : told, "");
     }};
@@ -1086,8 +1064,7 @@ const Test hissing_on_the_way{
     "who hears a fuse on a walk stops there, and has the time to turn round; a walk to a place does so itself", [] {
       for (const auto& [walk, where] : {std::pair("walk 30", " ahead"), std::pair("walk 0 50", " behind you")}) {
         Typist anna;
-        for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:stalker", "aim 0 8 3", "place", "go 0 -9"})
-          anna.line(line);
+        type_lines(anna, {"go 0 0", "clock 0.4", "give mobs_yrm:stalker", "aim 0 8 3", "place", "go 0 -9"});
         const std::string told = anna.line(walk);
         CHECK(contains(told, "stopped by \"Something hisses!\""));
         CHECK(contains(told, "\nSomething hisses! ") && contains(told, where));
@@ -1103,7 +1080,7 @@ const Test hissing_on_the_way{
 const Test hissing_at_work{
     "who hears a fuse stops digging, though each block takes three seconds only", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:stalker", "aim 0 8 3", "place"}) anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.4", "give mobs_yrm:stalker", "aim 0 8 3", "place"});
       for (int z = -2; z <= 2; ++z) set_node({-1, 9, z}, {"kyr_core:wood"});
       CHECK(contains(anna.line("dig -1 9 -2 -1 9 2"), "stopped by \"Something hisses!\""));
       SAME(anna.hand().player().health(), 20);
@@ -1114,7 +1091,7 @@ const Test hissing_at_shaft{
       for (const int away : {2, 3}) {
         Typist anna;
         for (int y = 4; y <= 8; ++y) set_node({0, y, 0}, {"air"});
-        for (const char* line : {"go 0.4 8.5 0", "clock 0.45", "wait 1"}) anna.line(line);
+        type_lines(anna, {"go 0.4 8.5 0", "clock 0.45", "wait 1"});
         anna.line(cat("say /summon mobs_yrm:stalker 0,9,", away));
         const std::string told = anna.line("4 turn down 90; dig");
         for (int i = 0; i < 2; ++i) anna.line("walk 12 -12");
@@ -1143,9 +1120,7 @@ const Test hissing_over_wall{
       Person& anna = clearing.anna;
       for (const Pos wall : {Pos{1, 9, 0}, Pos{-1, 9, 0}, Pos{0, 9, 1}, Pos{0, 9, -1}})
         for (const int up : {0, 1}) set_node(wall.above(up), {"kyr_core:stone"});
-      for (const char* line :
-          {"clock 0.5", "give \"kyr_core:cobble 9\"", "say /summon mobs_yrm:stalker 3,9,0", "wait 2"})
-        anna.line(line);
+      type_lines(anna, {"clock 0.5", "give \"kyr_core:cobble 9\"", "say /summon mobs_yrm:stalker 3,9,0", "wait 2"});
       CHECK(contains(anna.line("place 0 11 1"), "Something hisses!"));
       anna.line("place 0 11 0");
       SAME(node_name({0, 11, 0}), "kyr_core:cobble");
@@ -1161,9 +1136,9 @@ const Test hissing_twice{
         for (int x = -1; x <= 1; ++x)
           for (int y = z > steps ? 8 + steps : 9; y <= 8 + std::min(z, steps); ++y)
             set_node({x, y, z}, {"kyr_core:stone"});
-      for (const char* line : {"clock 0.5", "go 0 10.5 2", "say /summon mobs_yrm:stalker 0,9,-3",
-               "say /summon mobs_yrm:stalker 0,19,100", "turn north"})
-        anna.line(line);
+      type_lines(anna,
+          {"clock 0.5", "go 0 10.5 2", "say /summon mobs_yrm:stalker 0,9,-3", "say /summon mobs_yrm:stalker 0,19,100",
+              "turn north"});
       const std::string told = anna.line("walk 0 18.5 110");
       CHECK(contains(told, "stopped by \"Something hisses!\""));
       SAME(anna.hand().player().health(), 20);
@@ -1177,7 +1152,7 @@ const Test hissing_in_the_way{
       for (int z = 0; z <= 2 * steps; ++z)
         for (int x = -4; x <= 4; ++x)
           for (int y = 9; y <= 8 + std::min(z, steps); ++y) set_node({x, y, z}, {"kyr_core:stone"});
-      for (const char* line : {"clock 0.5", "go 0 -2", "say /summon mobs_yrm:stalker 0,18,9"}) anna.line(line);
+      type_lines(anna, {"clock 0.5", "go 0 -2", "say /summon mobs_yrm:stalker 0,18,9"});
       for (int i = 0; i < 5; ++i) {
         anna.line("walk 0 20");
         SAME(anna.hand().player().health(), 20);
@@ -1194,9 +1169,8 @@ const Test hissing_behind{
             const bool is_lane = x == 0 ? z > -5 && z <= corner : z == corner && x > 0;
             for (const int y : {9, 10, 11}) set_node({x, y, z}, {is_lane ? "air" : "kyr_core:stone"});
           }
-        for (const char* line :
-            {"clock 0.5", "go 0 8.5 0", "say /effect slowness 60 2", "say /summon mobs_yrm:stalker 0,9,-3", "wait 5"})
-          anna.line(line);
+        type_lines(anna,
+            {"clock 0.5", "go 0 8.5 0", "say /effect slowness 60 2", "say /summon mobs_yrm:stalker 0,9,-3", "wait 5"});
         const std::string told = anna.line(cat("walk 20 9 ", corner));
         SAME(values(corner, contains(told, "stopped by") ? told : "", anna.hand().player().health()),
             values(corner, "", 20));
@@ -1261,7 +1235,7 @@ const Test hissing_above_lava{
       } places[] = {{3, 3, 7, 4}, {3, 4, 1, 2}, {5, 3, 6, 4}, {6, 3, 5, 2}, {7, 2, 5, 3}, {8, 3, 4, 1}};
       for (const auto& [x, row, stalker_x, stalker_row] : places) {
         Typist anna;
-        for (const char* line : {"go 0 0", "clock 0.5"}) anna.line(line);
+        type_lines(anna, {"go 0 0", "clock 0.5"});
         for (int i = -1; i <= wide; ++i)
           for (int k = -1; k <= wide; ++k) {
             const char there = std::min(i, k) < 0 || std::max(i, k) == wide ? '#' : rows[k * wide + i];
@@ -1360,7 +1334,7 @@ const Test hissing_on_arrival{
     "who hears a fuse as they come to a tree doesn't begin to cut it", [] {
       for (const char* place : {"go -13 6", "go -16 6"}) {
         Clearing clearing({-14, 9, 0}, 3);
-        for (const char* line : {place, "wait 1", "say /spawn_mob stalker", "go 0 0"}) clearing.anna.line(line);
+        type_lines(clearing.anna, {place, "wait 1", "say /spawn_mob stalker", "go 0 0"});
         CHECK(contains(clearing.anna.line("8 dig wood; walk wood"), "stopped by \"Something hisses!\""));
         SAME(clearing.anna.hand().player().health(), 20);
       }
@@ -1369,9 +1343,8 @@ const Test hissing_on_arrival{
 const Test hissing_at_a_meal{
     "who hears a fuse stops eating", [] {
       Clearing clearing({-14, 9, 0}, 0);
-      for (const char* line :
-          {"go 0 7", "wait 1", "say /spawn_mob stalker", "go 0 0", "give \"kyr_core:apple_gold 3\"", "wait 1.7"})
-        clearing.anna.line(line);
+      type_lines(clearing.anna,
+          {"go 0 7", "wait 1", "say /spawn_mob stalker", "go 0 0", "give \"kyr_core:apple_gold 3\"", "wait 1.7"});
       CHECK(contains(clearing.anna.line("place golden apple 2"), "stopped by \"Something hisses!\""));
       SAME(clearing.anna.hand().player().health(), 20);
     }};
@@ -1416,9 +1389,9 @@ const Test home_or_cave{
           set_node({x, y, 2}, x ? Node{y == -26 ? "kyr_core:stone" : "air"} : Node{"kyr_core:ladder", 3});
         }
       for (const int y : {-25, -24}) set_node({2, y, 2}, {"air"});
-      for (const char* line : {"clock 0.4", "give \"kyr_furnaces:furnace 2\"", "go 1 -25.5 2", "place furnace 2 -25 2",
-               "go 42 0", "place furnace 42 9 2", "go 0 0"})
-        anna.line(line);
+      type_lines(anna,
+          {"clock 0.4", "give \"kyr_furnaces:furnace 2\"", "go 1 -25.5 2", "place furnace 2 -25 2", "go 42 0",
+              "place furnace 42 9 2", "go 0 0"});
       SAME(node_name({2, -25, 2}), "kyr_furnaces:furnace");
       const std::string told = anna.line("walk furnace");
       SAME(contains(told, "aims at Furnace at (42,9,2)") ? "" : told, "");
@@ -1431,9 +1404,9 @@ const Test roof_from_above{
         for (int z = -2; z <= 2; ++z)
           for (int y = 9; y <= 11; ++y)
             if (std::max(std::abs(x), std::abs(z)) == 2) set_node({x, y, z}, {"kyr_core:cobble"});
-      for (const char* line : {"clock 0.4", "give kyr_tools:pick_iron", "give \"kyr_core:cobble 20\"",
-               "set 0 9 0 kyr_core:cobble", "go 0 9.5 0", "wait 0.5"})
-        anna.line(line);
+      type_lines(anna,
+          {"clock 0.4", "give kyr_tools:pick_iron", "give \"kyr_core:cobble 20\"", "set 0 9 0 kyr_core:cobble",
+              "go 0 9.5 0", "wait 0.5"});
       const std::string told = anna.line("slot iron pickaxe; turn down 90; dig; place cobblestone -1 11 -1 1 11 1");
       SAME(contains(told, "placed 9 Cobblestone") ? "" : told, "");
     }};
@@ -1449,9 +1422,9 @@ const Test boat_over_house{
       }
       for (int x = -1; x <= 1; ++x)
         for (const int y : {2, 3}) set_node({x, y, 1}, {"air"});
-      for (const char* line : {"clock 0.4", "give kyr_chests:chest", "give kyr_boats:boat", "go 0 2 1",
-               "place chest 1 2 1", "go 20 0", "place boat 20 9 -2", "aim boat; place"})
-        anna.line(line);
+      type_lines(anna,
+          {"clock 0.4", "give kyr_chests:chest", "give kyr_boats:boat", "go 0 2 1", "place chest 1 2 1", "go 20 0",
+              "place boat 20 9 -2", "aim boat; place"});
       const std::string told = anna.line("walk chest");
       SAME(contains(told, "aims at Chest at (1,2,1)") && contains(told, "you get off") ? "" : told, "");
     }};
@@ -1459,9 +1432,9 @@ const Test boat_over_house{
 const Test blast_at_a_meal{
     "a blast that hurts nobody doesn't stop a meal", [] {
       Clearing clearing({-14, 9, 0}, 0);
-      for (const char* line : {"set 0 9 20 kyr_tnt:tnt", "give kyr_fire:flint_and_steel", "go 0 18", "wait 0.5",
-               "aim tnt; place", "go 0 0", "give \"kyr_core:apple_gold 3\"", "wait 2.5"})
-        clearing.anna.line(line);
+      type_lines(clearing.anna,
+          {"set 0 9 20 kyr_tnt:tnt", "give kyr_fire:flint_and_steel", "go 0 18", "wait 0.5", "aim tnt; place", "go 0 0",
+              "give \"kyr_core:apple_gold 3\"", "wait 2.5"});
       const std::string told = clearing.anna.line("place golden apple 2");
       SAME(contains(told, "Something blows up!") && !contains(told, "stopped by") ? "" : told, "");
     }};
@@ -1469,15 +1442,14 @@ const Test blast_at_a_meal{
 const Test last_log{
     "with a good axe one gets the highest log of a tree, too, which is still falling", [] {
       Clearing clearing({0, 9, 3}, 6);
-      for (const char* line : {"give kyr_tools:axe_diamond", "slot axe"}) clearing.anna.line(line);
+      type_lines(clearing.anna, {"give kyr_tools:axe_diamond", "slot axe"});
       CHECK(!contains(clearing.anna.line("48 dig wood; walk wood"), "out of reach"));
     }};
 
 const Test called_up{
     "in creative mode, too, one reads that a wolf or a boat stands where it was placed", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "say /gamemode creative", "give mobs_yrm:wolf", "give kyr_boats:boat"})
-        anna.line(line);
+      type_lines(anna, {"go 0 0", "say /gamemode creative", "give mobs_yrm:wolf", "give kyr_boats:boat"});
       SAME(anna.line("place wolf 0 9 3"), "placed 1 Wolf");
       SAME(anna.line("place boat 2 9 2"), "placed 1 Oak Boat");
     }};
@@ -1495,13 +1467,12 @@ const Test reading{
     "time stands while somebody reads and thinks; a furnace burns while they wait", [] {
       Typist anna;
       wait(anna, 1);
-      for (const char* line : {"go 0 0", "give kyr_furnaces:furnace", "give kyr_core:coal_lump 2",
-               "give kyr_core:stone_with_iron", "turn 0 50", "place", "aim furnace"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "give kyr_furnaces:furnace", "give kyr_core:coal_lump 2", "give kyr_core:stone_with_iron",
+              "turn 0 50", "place", "aim furnace"});
       CHECK(contains(anna.line("place"), "list fuel"));
       const double before = exact_world_age();
-      for (const char* line : {"look", "form", "stacks", "tips", "objects", "help", "aim furnace", "slot 1"})
-        anna.line(line);
+      type_lines(anna, {"look", "form", "stacks", "tips", "objects", "help", "aim furnace", "slot 1"});
       SAME(exact_world_age(), before);
       for (const char* line : {"place", "move main 2 fuel 1", "move main 3 src 1"})
         SAME(cat(line, ": ", anna.line(line)).find("can't"), std::string::npos);
@@ -1513,8 +1484,7 @@ const Test reading{
 const Test waiting{
     "a wound ends the waiting, and one reads how long it was; a step makes it go on", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.9", "wait 1", "give mobs_yrm:zombie", "turn 0 50", "place"})
-        anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.9", "wait 1", "give mobs_yrm:zombie", "turn 0 50", "place"});
       const std::string told = anna.line("wait 60");
       CHECK(told.starts_with("waited ") && contains(told, "s; stopped by a wound\nhealth "));
       anna.line("turn back 180");
@@ -1525,15 +1495,14 @@ const Test waiting{
 const Test short_work{
     "who digs for some seconds is called by a friend's wound, and looks up before they are dead themselves", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.9", "give \"kyr_crafting_table:crafting_table 4\"",
-               "place crafting table 0 9 2", "join ben", "go 0 30", "wait 1", "give mobs_yrm:zombie", "turn 0 50",
-               "place", "as anna", "slot 9", "aim crafting table"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.9", "give \"kyr_crafting_table:crafting_table 4\"", "place crafting table 0 9 2",
+              "join ben", "go 0 30", "wait 1", "give mobs_yrm:zombie", "turn 0 50", "place", "as anna", "slot 9",
+              "aim crafting table"});
       CHECK(contains(anna.line("dig crafting table"), "stopped by a wound of ben"));
 
-      for (const char* line :
-          {"say /clearmobs all", "say /summon mobs_yrm:zombie 0,9,-1", "say /summon mobs_yrm:zombie 1,9,-1", "wait 3"})
-        anna.line(line);
+      type_lines(anna,
+          {"say /clearmobs all", "say /summon mobs_yrm:zombie 0,9,-1", "say /summon mobs_yrm:zombie 1,9,-1", "wait 3"});
       double health = 20;
       for (int i = 0; i < 9 && health > 10; ++i) {
         anna.line("dig crafting table");
@@ -1561,7 +1530,7 @@ const Test dug_out{
 const Test round_the_house{
     "who walks into a house by a door on its other side stops at the first wound on the way round", [] {
       Typist anna;
-      for (const char* line : {"go 0 14", "clock 0.9", "give kyr_doors:wooden_door"}) anna.line(line);
+      type_lines(anna, {"go 0 14", "clock 0.9", "give kyr_doors:wooden_door"});
       for (int x = -3; x <= 3; ++x)
         for (int z = 4; z <= 10; ++z)
           for (int y = 9; y <= 12; ++y) {
@@ -1569,9 +1538,9 @@ const Test round_the_house{
                        is_doorway = x == 0 && z == 10 && y < 11;
             if (!is_inside && !is_doorway) set_node({x, y, z}, {"kyr_core:wood"});
           }
-      for (const char* line : {"place oak door 0 9 10", "go 0 0", "say /summon mobs_yrm:zombie 5,9,10",
-               "say /summon mobs_yrm:zombie -5,9,10"})
-        anna.line(line);
+      type_lines(anna,
+          {"place oak door 0 9 10", "go 0 0", "say /summon mobs_yrm:zombie 5,9,10",
+              "say /summon mobs_yrm:zombie -5,9,10"});
       const std::string told = anna.line("walk 0 7");
       SAME(contains(told, "stopped by a wound") && !contains(told, "Oak Door") ? "" : told, "");
     }};
@@ -1579,9 +1548,9 @@ const Test round_the_house{
 const Test hiss_beside_friend{
     "who eats reads of the stalker that hisses beside their friend, far out of earshot", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_farming:bread", "join ben", "go 0 40",
-               "say /summon mobs_yrm:stalker 0,9,43", "as anna"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.4", "give kyr_farming:bread", "join ben", "go 0 40",
+              "say /summon mobs_yrm:stalker 0,9,43", "as anna"});
       std::string told;
       for (int i = 0; i < 4 && !contains(told, "ben"); ++i) told = anna.line("place bread 2");
       SAME(contains(told, "hisses!\" beside ben") ? "" : told, "");
@@ -1590,21 +1559,20 @@ const Test hiss_beside_friend{
 const Test friends{
     "nobody is killed while only their friend's lines are done: those end with the first wound", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.9", "join ben", "go 0 30", "wait 1", "give mobs_yrm:zombie",
-               "turn 0 50", "place", "as anna"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.9", "join ben", "go 0 30", "wait 1", "give mobs_yrm:zombie", "turn 0 50", "place",
+              "as anna"});
       CHECK(contains(anna.line("wait 60"), "stopped by a wound of ben"));
       CHECK(contains(anna.line("walk 0 -190"), "stopped by a wound of ben"));  // the next but one, as anna knows
       CHECK(contains(anna.line("wait 60"), "stopped by a wound of ben"));      // now each counts
       CHECK(find_player("ben").health() >= 8);
       CHECK(contains(anna.line("as ben"), " of 20: Zombie, "));
       CHECK(anna.hand().player().health() >= 5);
-      for (const char* line : {"go 0 90", "wait 2", "as anna", "go 0 92"}) anna.line(line);
+      type_lines(anna, {"go 0 90", "wait 2", "as anna", "go 0 92"});
       CHECK(contains(anna.line("2 hit ben"), "2 times"));
 
-      for (const char* line :
-          {"say /clearmobs all", "as ben", "go 0 150", "wait 1", "say /spawn_mob stalker", "walk 8", "as anna"})
-        anna.line(line);
+      type_lines(
+          anna, {"say /clearmobs all", "as ben", "go 0 150", "wait 1", "say /spawn_mob stalker", "walk 8", "as anna"});
       CHECK(contains(anna.line("wait 60"), "hisses!\" beside ben"));
 
       for (const char* line :  // now she hears it, too, from farther away
@@ -1614,30 +1582,29 @@ const Test friends{
       CHECK(contains(anna.line("wait 60"), "hisses!\" beside ben"));
 
       for (int y = -4; y <= 8; ++y) set_node({40, y, 90}, {"kyr_core:water_source"});
-      for (const char* line : {"say /clearmobs all", "as ben", "go 40 8 90", "as anna"}) anna.line(line);
+      type_lines(anna, {"say /clearmobs all", "as ben", "go 40 8 90", "as anna"});
       CHECK(contains(anna.line("wait 60"), "stopped by ben's lack of air"));
 
       // Whoever lies dead is in no danger any more.
-      for (const char* line : {"as ben", "go 0 150", "say /kill ben", "join carl", "go 0 152", "wait 1",
-               "say /spawn_mob stalker", "walk 8", "as anna"})
-        anna.line(line);
+      type_lines(anna,
+          {"as ben", "go 0 150", "say /kill ben", "join carl", "go 0 152", "wait 1", "say /spawn_mob stalker", "walk 8",
+              "as anna"});
       CHECK(contains(anna.line("wait 60"), "hisses!\" beside carl"));
     }};
 
 const Test meal{
     "a meal ends for a friend's wound and for what hisses already; one's own wounds end only a second helping", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.9", "join ben", "go 0 30", "wait 1", "give mobs_yrm:zombie",
-               "turn 0 50", "place", "as anna", "give \"kyr_farming:bread 20\""})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.9", "join ben", "go 0 30", "wait 1", "give mobs_yrm:zombie", "turn 0 50", "place",
+              "as anna", "give \"kyr_farming:bread 20\""});
       CHECK(contains(anna.line("place bread 10"), "you are stopped by a wound of ben"));
 
-      for (const char* line : {"say /clearmobs all", "give mobs_yrm:zombie", "turn 0 50", "place zombie", "wait 10"})
-        anna.line(line);
+      type_lines(anna, {"say /clearmobs all", "give mobs_yrm:zombie", "turn 0 50", "place zombie", "wait 10"});
       CHECK(contains(anna.line("place bread 10"), "you are stopped by a wound"));
       CHECK(anna.hand().player().health() >= 8);
 
-      for (const char* line : {"say /clearmobs all", "say /summon mobs_yrm:stalker 0,9,2", "wait 10"}) anna.line(line);
+      type_lines(anna, {"say /clearmobs all", "say /summon mobs_yrm:stalker 0,9,2", "wait 10"});
       CHECK(contains(anna.line("place bread 2"), "you are stopped by what hisses beside you"));
     }};
 
@@ -1658,13 +1625,12 @@ const Test both_in_danger{
         for (int random = 0; random < 4; ++random) {
           Typist anna;
           join_ben_far_from(anna, 45, random);
-          for (const char* line : {"say /summon mobs_yrm:stalker 0,9,48", "wait 5", "as anna"}) anna.line(line);
+          type_lines(anna, {"say /summon mobs_yrm:stalker 0,9,48", "wait 5", "as anna"});
           anna.line(cat("say /summon mobs_yrm:stalker ", ways.other_stalker));
           anna.line("as ben");
           const std::string told = anna.line(ways.north);
           SAME(contains(told, "hisses") ? "" : told, "");
-          for (int i = 0; i < 4; ++i)
-            for (const char* line : {"as anna", ways.south, "as ben", ways.north}) anna.line(line);
+          for (int i = 0; i < 4; ++i) type_lines(anna, {"as anna", ways.south, "as ben", ways.north});
           SAME(values(find_player("anna").health(), find_player("ben").health()), values(20, 20));
         }
     }};
@@ -1672,10 +1638,9 @@ const Test both_in_danger{
 const Test old_blast{
     "who types for their friend again reads of no hiss and no blast that were over long before", [] {
       Typist anna;
-      for (const char* line :
+      type_lines(anna,
           {"go 0 0", "clock 0.4", "join ben", "go 8 0", "give kyr_shields:shield", "slot shield", "turn north",
-              "say /summon mobs_yrm:stalker 8,9,4", "aim stalker; keys place; wait 9", "wait 9", "wait 9", "wait 20"})
-        anna.line(line);
+              "say /summon mobs_yrm:stalker 8,9,4", "aim stalker; keys place; wait 9", "wait 9", "wait 9", "wait 20"});
       const std::string told = anna.line("as anna; walk 0 -5");
       SAME(contains(told, "hisses") || contains(told, "blows up") ? told : "", "");
     }};
@@ -1683,7 +1648,7 @@ const Test old_blast{
 const Test tunnel_elsewhere{
     "who hasn't got to where their tunnel should begin doesn't dig it elsewhere", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "turn north", "give kyr_tools:pick_iron"}) anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.4", "turn north", "give kyr_tools:pick_iron"});
       for (int x = -3; x <= 3; ++x)
         for (int z = 2; z <= 20; ++z)
           for (int y = 9; y <= 14; ++y) set_node({x, y, z}, {"kyr_core:stone"});
@@ -1696,8 +1661,7 @@ const Test worn_out_rod{
       Typist anna;
       for (int x = -3; x <= 3; ++x)
         for (int z = 2; z <= 9; ++z) set_node({x, 8, z}, {"kyr_core:water_source"});
-      for (const char* line : {"go 0 0", "clock 0.4", "give \"kyr_fishing:fishing_rod 1 65000\"", "turn north 10"})
-        anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.4", "give \"kyr_fishing:fishing_rod 1 65000\"", "turn north 10"});
       const std::string told = anna.line("9 place; wait 60; place; wait 1");
       SAME(contains(told, "worn out") && !contains(told, "9 times") ? "" : told, "");
     }};
@@ -1706,7 +1670,7 @@ const Test far_flight{
     "who goes on while their friend runs from a stalker reads where the friend has got to", [] {
       Typist anna;
       join_ben_far_from(anna, 60);
-      for (const char* line : {"as anna", "say /summon mobs_yrm:stalker 0,9,63"}) anna.line(line);
+      type_lines(anna, {"as anna", "say /summon mobs_yrm:stalker 0,9,63"});
       std::string told;
       for (int i = 0; i < 30 && !contains(told, "ben runs from what hisses, and is at ("); ++i)
         told = anna.line("wait 3");
@@ -1717,10 +1681,10 @@ const Test far_flight{
 const Test end_of_ladder{
     "who hangs on the last piece of a ladder isn't told to lean out, which would throw them off", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "set 0 19 1 kyr_core:stone", "set 0 20 1 kyr_core:stone",
-               "set 0 19 0 kyr_core:ladder 4", "set 0 20 0 kyr_core:ladder 4", "give \"kyr_core:ladder 3\"",
-               "go 0 19.6 0"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.4", "set 0 19 1 kyr_core:stone", "set 0 20 1 kyr_core:stone",
+              "set 0 19 0 kyr_core:ladder 4", "set 0 20 0 kyr_core:ladder 4", "give \"kyr_core:ladder 3\"",
+              "go 0 19.6 0"});
       const std::string told = anna.line("place ladder 0 18 0 0 17 0");
       SAME(contains(told, "can't be reached") && !contains(told, "leans out") ? "" : told, "");
     }};
@@ -1734,13 +1698,10 @@ const Test friend_in_water{
           for (int x = -12; x <= 12; ++x)
             for (int z = 38; z <= 62; ++z)
               for (int y = 4; y <= 8; ++y) set_node({x, y, z}, {"kyr_core:water_source"});
-          if (sails)
-            for (const char* line : {"give kyr_boats:boat", "go 0 36", "aim 0 8 38; place boat", "aim boat; place"})
-              anna.line(line);
-          else
-            for (const char* line : {"go 0 7 40", "wait 3"}) anna.line(line);
+          if (sails) type_lines(anna, {"give kyr_boats:boat", "go 0 36", "aim 0 8 38; place boat", "aim boat; place"});
+          else type_lines(anna, {"go 0 7 40", "wait 3"});
           SAME(!!find_player("ben").parent(), sails);
-          for (const char* line : {"as anna", "say /summon mobs_yrm:stalker 0,9,35"}) anna.line(line);
+          type_lines(anna, {"as anna", "say /summon mobs_yrm:stalker 0,9,35"});
           for (int i = 0; i < 10; ++i) anna.line("wait 2");
           SAME(find_player("ben").health(), 20);
         }
@@ -1791,7 +1752,7 @@ const Test busy_friend{
           for (int x = 6; x <= 10; ++x)
             for (int z = 43; z <= 47; ++z) set_node({x, 8, z}, {"kyr_core:water_source"});
         anna.line(cat("go 8 45; ", keys));
-        for (const char* line : {"as anna", "say /summon mobs_yrm:stalker 8,9,49"}) anna.line(line);
+        type_lines(anna, {"as anna", "say /summon mobs_yrm:stalker 8,9,49"});
         for (int i = 0; i < 8; ++i) anna.line("wait 2");
         const Player ben = find_player("ben");
         SAME(values(ben.health(), ben.controls().bits), values(20, 0));
@@ -1802,7 +1763,7 @@ const Test busy_friend{
 const Test lost_dog{
     "who walks on while their dog dies beside them stops at that, and can go on then", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "give mobs_yrm:wolf", "place wolf 0 9 3", "aim wolf"}) anna.line(line);
+      type_lines(anna, {"go 0 0", "give mobs_yrm:wolf", "place wolf 0 9 3", "aim wolf"});
       const Object dog = anna.hand().target().target();
       set_node(node_at(dog.pos() + Vec{0, 0.5, 0}), {"kyr_core:lava_source"});
       const std::string told = anna.line("turn south; walk 40");
@@ -1817,7 +1778,7 @@ const Test tower_top{
         join_ben_far_from(anna, 60, random);
         for (int x = -2; x <= 2; ++x)
           for (int z = 58; z <= 62; ++z) set_node({x, 30, z}, {"kyr_core:stone"});
-        for (const char* line : {"go 0 31 60", "as anna", "say /summon mobs_yrm:stalker 1,31,62"}) anna.line(line);
+        type_lines(anna, {"go 0 31 60", "as anna", "say /summon mobs_yrm:stalker 1,31,62"});
         double lowest = 31;
         const Player ben = find_player("ben");
         for (int i = 0; i < 40 && ben.health() == 20; ++i) {  // a blast would throw him down
@@ -1844,9 +1805,9 @@ const Test friend_to_help{
 const Test plain_one_first{
     "who throws away or stows a tool keeps the enchanted one, also when they hold it", [] {
       Typist anna;
-      for (const char* line : {"give kyr_tools:pick_diamond", "slot pickaxe", "say /enchant anna efficiency 3",
-               "give \"kyr_tools:pick_diamond 1 9000\""})
-        anna.line(line);
+      type_lines(anna,
+          {"give kyr_tools:pick_diamond", "slot pickaxe", "say /enchant anna efficiency 3",
+              "give \"kyr_tools:pick_diamond 1 9000\""});
       SAME(anna.line("move 1 diamond pickaxe craft"), "Diamond Pickaxe, 86% left: craft");
       anna.line("move 1 diamond pickaxe main");
       CHECK(anna.line("drop diamond pickaxe").starts_with("you drop 1 Diamond Pickaxe, 86% left;"));
@@ -1860,7 +1821,7 @@ const Test golden_things{
         anna.line(cat("give kyr_", item));
       CHECK(anna.line("move golden armor").starts_with("Golden Boots, Golden Leggings: armor"));
       CHECK(anna.line("move iron armor").starts_with("Iron Helmet, Iron Chestplate: armor"));
-      for (const char* line : {"move armor", "place chest 0 9 2", "aim chest", "place"}) anna.line(line);
+      type_lines(anna, {"move armor", "place chest 0 9 2", "aim chest", "place"});
       SAME(anna.line("move golden chest"),
           "Golden Apple, Golden Carrot, Golden Pickaxe, Golden Leggings, Golden Boots: chest");
       SAME(anna.line("move iron chest"), "Iron Ingot: chest");
@@ -1879,11 +1840,11 @@ const Test better_armor{
       CHECK(anna.line("move armor").starts_with("Iron Leggings: armor"));
       SAME(anna.line("move armor"), "Diamond Helmet, Iron Leggings, Diamond Boots: main");
       SAME(anna.line("move helmet armor"), "Diamond Helmet: armor; the rest stays: you wear Diamond Helmet");
-      for (const char* line : {"move diamond helmet armor", "move diamond boots armor", "drop 9 leggings",
-               "drop 9 iron helmet", "drop 9 iron boots", "give kyr_farming:pumpkin_face"})
-        anna.line(line);
+      type_lines(anna,
+          {"move diamond helmet armor", "move diamond boots armor", "drop 9 leggings", "drop 9 iron helmet",
+              "drop 9 iron boots", "give kyr_farming:pumpkin_face"});
       SAME(anna.line("move armor"), "Diamond Helmet, Diamond Boots: main");  // and no pumpkin
-      for (const char* line : {"drop 9 diamond helmet", "give kyr_armor:elytra"}) anna.line(line);
+      type_lines(anna, {"drop 9 diamond helmet", "give kyr_armor:elytra"});
       CHECK(anna.line("move armor").ends_with(": armor"));
       SAME(anna.line("move armor"), "Elytra, Diamond Boots: main");
     }};
@@ -1892,13 +1853,12 @@ const Test way_out_of_fire{
     "who burns in their own cell digs their way out, and so does who frees a friend", [] {
       for (const bool is_friend : {false, true}) {
         Typist anna;
-        for (const char* line : {"go 0 0", "clock 0.4", "wait 1"}) anna.line(line);
+        type_lines(anna, {"go 0 0", "clock 0.4", "wait 1"});
         for (int y = 9; y <= 11; ++y)
           for (int x = -1; x <= 1; ++x)
             for (int z = -1; z <= 1; ++z)
               if (x != 0 || z != 0 || y == 11) set_node({x, y, z}, {"kyr_core:wood"});
-        if (is_friend)
-          for (const char* line : {"join ben", "go 0 0", "as anna", "go 0 -3"}) anna.line(line);
+        if (is_friend) type_lines(anna, {"join ben", "go 0 0", "as anna", "go 0 -3"});
         set_node({0, 9, 0}, {"kyr_fire:eternal_fire"});
         const Player burning = find_player(is_friend ? "ben" : "anna");
         while (burning.health() > 10) anna.line("wait 0.5 0.1");
@@ -1910,8 +1870,7 @@ const Test way_out_of_fire{
 const Test shaft_beside_lava{
     "who digs down beside lava is stopped there however often they go on", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "set 1 6 0 kyr_core:lava_source", "give kyr_tools:pick_iron", "turn down 90"})
-        anna.line(line);
+      type_lines(anna, {"go 0 0", "set 1 6 0 kyr_core:lava_source", "give kyr_tools:pick_iron", "turn down 90"});
       for (int i = 0; i < 4; ++i) anna.line("keys dig; wait 9");
       const std::string told = anna.line("keys dig; wait 9");
       SAME(contains(told, "stopped by Lava Source beside ") && find_player("anna").health() == 20 ? "" : told, "");
@@ -1924,9 +1883,9 @@ const Test cell_in_lava{
         for (int z = -3; z <= 3; ++z)
           for (int y = 9; y <= 12; ++y)
             set_node({x, y, z}, {std::max(std::abs(x), std::abs(z)) < 3 ? "kyr_core:lava_source" : "kyr_core:stone"});
-      for (const char* line : {"give kyr_buckets:bucket_water", "give kyr_tools:pick_iron", "go 0 9 0",
-               "turn down 90; place water", "wait 9", "wait 9", "wait 9", "slot pickaxe"})
-        anna.line(line);
+      type_lines(anna,
+          {"give kyr_buckets:bucket_water", "give kyr_tools:pick_iron", "go 0 9 0", "turn down 90; place water",
+              "wait 9", "wait 9", "wait 9", "slot pickaxe"});
       const char* way = "turn down 90; dig";
       for (const char* wall : {"turn up 90; dig", "turn east; dig"}) {
         const std::string told = anna.line(wall);
@@ -1942,19 +1901,19 @@ const Test cell_in_lava{
 const Test friend_in_danger{
     "of several friends who hear a fuse the one beside it is named", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "join ben", "go 0 140", "join carl", "go 0 150", "wait 1",
-               "say /spawn_mob stalker", "walk 8", "as anna"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.4", "join ben", "go 0 140", "join carl", "go 0 150", "wait 1", "say /spawn_mob stalker",
+              "walk 8", "as anna"});
       CHECK(contains(anna.line("wait 60"), "hisses!\" beside carl"));
     }};
 
 const Test far_blast{
     "a blast beside somebody dead, which a friend only hears from far away, keeps nobody from what they do", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "join ben", "go 0 190", "join carl", "go 0 140",
-               "give kyr_tnt:tnt", "place tnt 0 9 142", "give kyr_fire:flint_and_steel", "slot flint", "aim tnt",
-               "place", "say /kill carl", "as anna"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.4", "join ben", "go 0 190", "join carl", "go 0 140", "give kyr_tnt:tnt",
+              "place tnt 0 9 142", "give kyr_fire:flint_and_steel", "slot flint", "aim tnt", "place", "say /kill carl",
+              "as anna"});
       SAME(anna.line("wait 10"), "waited 10 s");
       CHECK(contains(anna.line("as ben"), "Something blows up!"));
     }};
@@ -1963,9 +1922,9 @@ const Test walled_in{
     "who digs through to a friend by a held key doesn't go on to beat them", [] {
       Typist anna;
       for (const int y : {9, 10}) set_node({0, y, 1}, {"kyr_core:dirt"});
-      for (const char* line : {"go 0 0", "clock 0.4", "join ben", "go 0 2", "as anna", "give kyr_tools:pick_iron",
-               "slot pickaxe", "turn north", "keys dig", "wait 3"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.4", "join ben", "go 0 2", "as anna", "give kyr_tools:pick_iron", "slot pickaxe",
+              "turn north", "keys dig", "wait 3"});
       const Player ben = find_player("ben");
       SAME(values(node_name({0, 10, 1}), node_at(ben.pos()).z, ben.health()), values("air", 2, 20));
     }};
@@ -1979,9 +1938,8 @@ const Test slow_mount{
                  std::string("aim llama; place")})
           anna.line(line);
         CHECK(anna.hand().player().parent());
-        for (const char* line :
-            {"say /summon mobs_yrm:stalker 0,9,-3", "say /summon mobs_yrm:stalker 0,9,3", "wait 1", "walk 0 30"})
-          anna.line(line);
+        type_lines(
+            anna, {"say /summon mobs_yrm:stalker 0,9,-3", "say /summon mobs_yrm:stalker 0,9,3", "wait 1", "walk 0 30"});
         SAME(anna.hand().player().health(), 20);
       }
     }};
@@ -1989,10 +1947,10 @@ const Test slow_mount{
 const Test from_running_horse{
     "who strikes from a running horse hits whom they name, and never the horse under them", [] {
       Typist anna;
-      for (const char* line : {"random 3", "clock 0.4", "wait 1", "go 0 8.5 0",
-               "say /spawn_mob horse:var<tamed=true>::var<owner=anna>:", "wait 0.5", "give kyr_mobitems:saddle",
-               "slot saddle", "aim horse", "place", "give kyr_tools:sword_iron", "slot sword", "aim horse", "place"})
-        anna.line(line);
+      type_lines(anna,
+          {"random 3", "clock 0.4", "wait 1", "go 0 8.5 0",
+              "say /spawn_mob horse:var<tamed=true>::var<owner=anna>:", "wait 0.5", "give kyr_mobitems:saddle",
+              "slot saddle", "aim horse", "place", "give kyr_tools:sword_iron", "slot sword", "aim horse", "place"});
       const Object horse = anna.hand().player().parent();
       CHECK(horse);
       const double health = health_of(horse);
@@ -2008,9 +1966,9 @@ const Test from_running_horse{
 const Test friend_in_fight{
     "who types short lines reads at once when the friend beside them is wounded", [] {
       Typist anna;
-      for (const char* line :
-          {"clock 0.1", "go 6 0", "join ben", "go 0 0", "say /summon mobs_yrm:zombie 0,9,2", "as anna", "wait 0.1 0.1"})
-        anna.line(line);
+      type_lines(anna,
+          {"clock 0.1", "go 6 0", "join ben", "go 0 0", "say /summon mobs_yrm:zombie 0,9,2", "as anna",
+              "wait 0.1 0.1"});
       std::string told;
       for (int i = 0; i < 12 && !contains(told, "ben: health "); ++i) told = anna.line("turn down 45; dig");
       SAME(contains(told, "ben: health ") && contains(told, " of 20: Zombie") ? "" : told, "");
@@ -2019,9 +1977,7 @@ const Test friend_in_fight{
 const Test digs_on{
     "who digs several times stops before what hisses beside them already", [] {
       Typist anna;
-      for (const char* line :
-          {"go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:stalker 0,9,3", "turn north", "wait 9"})
-        anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:stalker 0,9,3", "turn north", "wait 9"});
       const std::string told = anna.line("turn down 90; 8 dig");
       SAME(contains(told, "stopped by what hisses beside you") ? "" : told, "");
     }};
@@ -2052,7 +2008,7 @@ const Test side_by_side{
                  std::string("set 0 10 1 kyr_core:stone"), cat("give ", row.tool)})
           anna.line(line);
         for (const std::string& line : row.before) anna.line(line);
-        for (const char* line : {row.keys, "as anna", "wait 4"}) anna.line(line);
+        type_lines(anna, {row.keys, "as anna", "wait 4"});
         const std::string told = anna.line("as ben");
         SAME(values(row.keys, node_name(row.place), contains(told, row.told) ? "" : told),
             values(row.keys, row.node, ""));
@@ -2063,12 +2019,12 @@ const Test left_walking{
     "whose friend is played walks on with a held key, but neither over an edge nor into lava", [] {
       for (const int height : {16, 8}) {
         Typist anna;
-        for (const char* line : {"go 6 0", "join ben"}) anna.line(line);
+        type_lines(anna, {"go 6 0", "join ben"});
         for (int z = 0; z < 6; ++z) anna.line(cat("set 0 ", height, " ", z, " kyr_core:stone"));
         if (height == 8) anna.line("set 0 8 6 kyr_core:lava_source");
         for (const std::string& line : {cat("go 0 ", height, ".5 0"), std::string("turn north; keys up")})
           anna.line(line);
-        for (const char* line : {"as anna", "wait 4"}) anna.line(line);
+        type_lines(anna, {"as anna", "wait 4"});
         CHECK(contains(anna.line("as ben"), "you let go of the keys"));
         const Player ben = anna.hand().player();
         SAME(values(ben.pos().y, ben.pos().z > 3, ben.health()), values(height + 0.5, true, 20));
@@ -2078,9 +2034,9 @@ const Test left_walking{
 const Test dog_in_shaft{
     "whose dog stands in their shaft makes room for it, builds up there, and doesn't tell it to sit", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:wolf 0,9,3",
-               "give \"kyr_mobitems:bone 60\"", "30 aim wolf; place", "drop", "give \"kyr_core:cobble 64\""})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:wolf 0,9,3", "give \"kyr_mobitems:bone 60\"",
+              "30 aim wolf; place", "drop", "give \"kyr_core:cobble 64\""});
       const Pos wolf = node_at(anna.hand().target().target().pos() + Vec{0, 0.1, 0});
       for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
         for (int up = 0; up < 8; ++up) set_node(wolf.above(up) + side, {"kyr_core:stone"});
@@ -2100,7 +2056,7 @@ const Test pillar{
     "who has jumped up and built below themselves lands before they lean out, and stays on their pillar", [] {
       for (const double seconds : {3.0, 3.1, 3.2, 3.3, 3.4, 3.5}) {
         Typist anna;
-        for (const char* line : {"go 0 0", "give \"kyr_core:dirt 20\"", "slot dirt"}) anna.line(line);
+        type_lines(anna, {"go 0 0", "give \"kyr_core:dirt 20\"", "slot dirt"});
         const double ground = anna.hand().player().pos().y;
         anna.line(cat("turn down 90; keys jump place; wait ", seconds, "; keys"));
         anna.line("turn north; keys sneak up; wait 1");
@@ -2116,7 +2072,7 @@ const Test fort{
           {"go 0 0", "keys jump; wait 0.2; "}, {"go 0.4 8.5 -0.4", "keys jump; wait 0.4; "}};
       for (const auto& [place, before] : rows) {
         Typist anna;
-        for (const char* line : {place, "give \"kyr_core:cobble 64\""}) anna.line(line);
+        type_lines(anna, {place, "give \"kyr_core:cobble 64\""});
         const std::string told = anna.line(cat(before, "place cobblestone -1 9 -1 1 11 1"));
         const int walls = count_nodes({-1, 9, -1}, {1, 11, 1}, {"kyr_core:cobble"});
         const std::string inside = cat(node_name({0, 9, 0}), " ", node_name({0, 10, 0}));
@@ -2131,10 +2087,10 @@ const Test next_bed{
         for (int z = -2; z <= 2; ++z)
           if (x < 0 || x > 2 || z < -1 || z > 1)
             for (const int y : {9, 10}) set_node({x, y, z}, {"kyr_core:stone"});
-      for (const char* line : {"clock 0.9", "set 0 9 0 kyr_beds:bed_red_bottom 0", "set 0 9 1 kyr_beds:bed_red_top 0",
-               "set 1 9 1 kyr_beds:bed_red_bottom 2", "set 1 9 0 kyr_beds:bed_red_top 2", "go 2 0", "aim 1 9 0; place",
-               "join ben", "go 2 0"})
-        anna.line(line);
+      type_lines(anna,
+          {"clock 0.9", "set 0 9 0 kyr_beds:bed_red_bottom 0", "set 0 9 1 kyr_beds:bed_red_top 0",
+              "set 1 9 1 kyr_beds:bed_red_bottom 2", "set 1 9 0 kyr_beds:bed_red_top 2", "go 2 0", "aim 1 9 0; place",
+              "join ben", "go 2 0"});
       const std::string told = anna.line("walk bed; place");
       SAME(contains(told, "sleeping") ? "" : told, "");
     }};
@@ -2142,10 +2098,10 @@ const Test next_bed{
 const Test beds{
     "friends who go to bed by the same line each find one of their own", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.9", "give \"kyr_beds:bed_red_bottom 3\"", "turn 0 0",
-               "place bed 0 9 2", "place bed 1 9 2", "place bed -1 9 2", "walk bed; place"})
-        anna.line(line);
-      for (const char* line : {"join ben", "go 0 0"}) anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.9", "give \"kyr_beds:bed_red_bottom 3\"", "turn 0 0", "place bed 0 9 2",
+              "place bed 1 9 2", "place bed -1 9 2", "walk bed; place"});
+      type_lines(anna, {"join ben", "go 0 0"});
       CHECK(contains(anna.line("walk bed; place"), "You're sleeping."));
     }};
 
@@ -2153,9 +2109,9 @@ const Test high_bed{
     "who comes home to a bed that reaches out over the edge of the floor goes up to it, and can sleep", [] {
       Typist anna;
       for (int x = -4; x <= 0; ++x) set_node({x, x < -3 ? 9 : 10, 4}, {"kyr_core:wood"});
-      for (const char* line : {"go -1 10.5 4", "clock 0.9", "give kyr_beds:bed_red_bottom", "turn east",
-               "place bed 0 11 4", "aim bed; place", "close"})
-        anna.line(line);
+      type_lines(anna,
+          {"go -1 10.5 4", "clock 0.9", "give kyr_beds:bed_red_bottom", "turn east", "place bed 0 11 4",
+              "aim bed; place", "close"});
       for (const char* line : {"walk home; place", "walk bed; place"}) {
         anna.line("go 6 4");
         const std::string answer = anna.line(line);
@@ -2171,22 +2127,22 @@ const Test high_bed{
 const Test far_home{
     "who has slept far from their house since reads how far home is before they set out, and only then", [] {
       Typist anna;
-      for (const char* line : {"give kyr_beds:bed_red_bottom", "clock 0.9", "turn east", "place bed 3 9 0",
-               "aim bed; place", "close", "clock 0.4", "go 420 0"})
-        anna.line(line);
+      type_lines(anna,
+          {"give kyr_beds:bed_red_bottom", "clock 0.9", "turn east", "place bed 3 9 0", "aim bed; place", "close",
+              "clock 0.4", "go 420 0"});
       const std::string question = anna.line("walk home");
       CHECK(contains(question, "home, Red Bed, is 41") && contains(question, "type it again to go there"));
       CHECK(anna.hand().player().pos().x > 419);
       anna.line("walk home");
       CHECK(anna.hand().player().pos().x < 400);
-      for (const char* line : {"go 200 0", "walk home"}) anna.line(line);
+      type_lines(anna, {"go 200 0", "walk home"});
       CHECK(anna.hand().player().pos().x < 10);
     }};
 
 const Test in_lava{
     "who has fallen into lava, or stands where it has run, reads that they are in it and what leads out", [] {
       Typist anna;
-      for (const char* line : {"set 13 9 0 kyr_core:lava_source", "wait 9", "go 12 9 0"}) anna.line(line);
+      type_lines(anna, {"set 13 9 0 kyr_core:lava_source", "wait 9", "go 12 9 0"});
       CHECK(contains(anna.line("look"), "in Flowing Lava"));
       for (int x = -2; x <= 2; ++x)
         for (int z = 4; z <= 8; ++z)
@@ -2203,27 +2159,26 @@ const Test two_tables{
       Typist anna;
       for (const Pos table : {Pos{0, 9, 2}, Pos{2, 9, 2}}) set_node(table, {"kyr_crafting_table:crafting_table"});
       set_node({2, 10, 2}, {"kyr_core:stone"});
-      for (const char* line : {"go 0 0", "aim crafting table", "dig crafting table"}) anna.line(line);
+      type_lines(anna, {"go 0 0", "aim crafting table", "dig crafting table"});
       SAME(values(node_name({0, 9, 2}), node_name({2, 9, 2})), values("air", "kyr_crafting_table:crafting_table"));
     }};
 
 const Test fleeing{
     "who runs from blows gets away by one line, unless they take much of their health; poison hides no blow", [] {
       Typist anna;
-      for (const char* line :
-          {"go 0 0", "clock 0.9", "say /effect slowness 60 4", "give mobs_yrm:zombie", "turn 0 50", "place", "wait 60"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.9", "say /effect slowness 60 4", "give mobs_yrm:zombie", "turn 0 50", "place",
+              "wait 60"});
       CHECK(contains(anna.line("walk 0 40"), "at (0,8.5,40)"));
       CHECK(anna.hand().player().health() >= 14);
 
       anna.hand().player().set_health(20);
-      for (const char* line : {"go 0 -60", "say /effect poison 60 1", "say /spawn_mob zombie", "go 0 -63", "wait 3"})
-        anna.line(line);
+      type_lines(anna, {"go 0 -60", "say /effect poison 60 1", "say /spawn_mob zombie", "go 0 -63", "wait 3"});
       const std::string told = anna.line("walk 0 -40");
       SAME(contains(told, "Zombie") ? "" : told, "");
       CHECK(anna.hand().player().health() >= 10);
 
-      for (const char* line : {"say /clearmobs all", "say /effect clear", "say /effect poison 60 1"}) anna.line(line);
+      type_lines(anna, {"say /clearmobs all", "say /effect clear", "say /effect poison 60 1"});
       anna.hand().player().set_health(20);
       anna.line("wait 3");
       CHECK(contains(anna.line("walk 0 100"), "stopped by a wound"));
@@ -2239,16 +2194,16 @@ const Test swarm{
           for (int up = 0; up < step; ++up) set_node({x, 9 + up, step + 1}, {"kyr_core:stone"});
       for (const char* place : {"1,9,0", "-1,9,0", "0,9,1", "0,9,-1", "1,9,1", "-1,9,1", "1,9,-1", "-1,9,-1"})
         anna.line(cat("/summon mobs_yrm:slime_tiny ", place));
-      for (const char* line : {"wait 3", "wait 1", "wait 1", "walk 0 8", "walk 0 8"}) anna.line(line);
+      type_lines(anna, {"wait 3", "wait 1", "wait 1", "walk 0 8", "walk 0 8"});
       SAME(node_at(anna.hand().player().pos()), (Pos{0, 16, 8}));
     }};
 
 const Test blows{
     "a blow waits until the weapon is ready, so that each has its full force", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:iron_golem", "turn 0 50", "place",
-               "give kyr_tools:sword_stone", "aim golem"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.4", "give mobs_yrm:iron_golem", "turn 0 50", "place", "give kyr_tools:sword_stone",
+              "aim golem"});
       const std::string first = anna.line("hit"), second = anna.line("hit");
       CHECK(contains(first, "health 95") && contains(second, "health 90"));
     }};
@@ -2256,9 +2211,9 @@ const Test blows{
 const Test tired{
     "whose arm is tired isn't kept waiting for it while somebody strikes them", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.9", "say /effect fatigue 60 3", "give mobs_yrm:zombie", "turn 0 50",
-               "place", "give kyr_tools:sword_wood", "slot sword", "hit zombie"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.9", "say /effect fatigue 60 3", "give mobs_yrm:zombie", "turn 0 50", "place",
+              "give kyr_tools:sword_wood", "slot sword", "hit zombie"});
       CHECK(contains(anna.line("hit zombie"), "until your arm has its force again"));
       CHECK(anna.hand().player().health() >= 14);
     }};
@@ -2266,16 +2221,16 @@ const Test tired{
 const Test close_shots{
     "who shoots somebody close above them reads that it hit", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow",
-               "turn up 90", "say /summon mobs_yrm:ghast 0,15,0"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.4", "give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow", "turn up 90",
+              "say /summon mobs_yrm:ghast 0,15,0"});
       CHECK(contains(anna.line("place 1.2"), "Ghast health 1"));
     }};
 
 const Test narrow_escapes{
     "whom a totem saves with one heart left reads it at once, and may take the next one", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.9", "give kyr_totems:totem", "slot totem"}) anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.9", "give kyr_totems:totem", "slot totem"});
       anna.hand().player().set_health(1);
       anna.line("say /summon mobs_yrm:zombie 0,9,2");
       const std::string told = anna.line("wait 20");
@@ -2297,7 +2252,7 @@ const Test far_shots{
           {{"give kyr_potions:harming_splash", "slot harming", "aim crystal", "use", "wait 2"}, 10}};
       for (const auto& row : rows) {
         Typist anna;
-        for (const char* line : {"go 0 0", "clock 0.4", "give \"kyr_bows:arrow 2\""}) anna.line(line);
+        type_lines(anna, {"go 0 0", "clock 0.4", "give \"kyr_bows:arrow 2\""});
         settings().set("active_block_range", "3");
         anna.line("wait 1");
         for (int x = -1; x <= 1; ++x)
@@ -2318,8 +2273,7 @@ const Test thrown_in_tunnel{
           set_node(wall, {"kyr_core:stone"});
       const Object golem = add_entity({0, 8.5, 7}, "mobs_yrm:iron_golem");
       anna.line("wait 0.2");
-      for (const char* line : {"give kyr_potions:harming_splash", "slot harming", "aim golem", "use", "wait 1"})
-        anna.line(line);
+      type_lines(anna, {"give kyr_potions:harming_splash", "slot harming", "aim golem", "use", "wait 1"});
       CHECK(engine::health_of(golem) < 100);
       SAME(anna.hand().player().health(), 20);
     }};
@@ -2345,26 +2299,25 @@ const Test unpaid{
       Typist anna;
       anna.hand().go({0, 8.5, 0}).turn(0, 0);
       set_node({0, 9, 2}, {"kyr_enchanting:table"});
-      for (const char* line : {"wait 0.2", "give \"kyr_books:book 2\"", "aim enchanting table", "place"})
-        anna.line(line);
+      type_lines(anna, {"wait 0.2", "give \"kyr_books:book 2\"", "aim enchanting table", "place"});
       CHECK(contains(anna.line("move book item"), "Book: enchanting_item; there is no room for the rest"));
       SAME(anna.line("press 1"), "nothing changes on the form");
-      for (const char* line : {"move all", "give kyr_tools:sword_iron", "give kyr_tools:sword_iron"}) anna.line(line);
+      type_lines(anna, {"move all", "give kyr_tools:sword_iron", "give kyr_tools:sword_iron"});
       CHECK(contains(anna.line("move sword"), "there is no room for the rest"));
 
       anna.line("close");
       set_node({0, 9, 2}, {"kyr_anvils:anvil"});
-      for (const char* line : {"aim anvil", "place", "move sword input 1"}) anna.line(line);
+      type_lines(anna, {"aim anvil", "place", "move sword input 1"});
       CHECK(contains(anna.line("press name Fang"), "1: Fang"));
     }};
 
 const Test riding{
     "an archer on horseback shoots past the horse, and a click gets off", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:horse", "turn 0 50", "place",
-               "give \"kyr_farming:wheat_item 40\"", "40 aim horse; place", "give kyr_mobitems:saddle", "slot saddle",
-               "aim horse", "place", "slot 9", "aim horse", "place", "give kyr_bows:bow", "give \"kyr_bows:arrow 4\""})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.4", "give mobs_yrm:horse", "turn 0 50", "place", "give \"kyr_farming:wheat_item 40\"",
+              "40 aim horse; place", "give kyr_mobitems:saddle", "slot saddle", "aim horse", "place", "slot 9",
+              "aim horse", "place", "give kyr_bows:bow", "give \"kyr_bows:arrow 4\""});
       anna.line("slot bow");
       const std::string shot = anna.line("place 1.2");
       CHECK(anna.hand().player().parent() && !contains(shot, "Horse health"));
@@ -2374,9 +2327,8 @@ const Test riding{
 const Test arrows{
     "whatever lies about, one reads of the pig behind it, and arrows are told together", [] {
       Typist anna;
-      for (const char* line :
-          {"go 0 0", "turn 0 30", "give kyr_bows:bow", "give \"kyr_bows:arrow 8\"", "8 place 1", "turn 0 0"})
-        anna.line(line);
+      type_lines(
+          anna, {"go 0 0", "turn 0 30", "give kyr_bows:bow", "give \"kyr_bows:arrow 8\"", "8 place 1", "turn 0 0"});
       add_entity(anna.hand().player().pos() + Vec{0, 0, 9}, "mobs_yrm:pig");
       const std::string seen = anna.line("look");
       CHECK(contains(seen, "(8 of them)") && contains(seen, "Pig, 9 ahead"));
@@ -2390,9 +2342,9 @@ const Test arrows{
 const Test arrows_too{
     "who picks up all items gets the arrows that stick in the ground, too", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "turn 0 20", "give kyr_bows:bow", "give \"kyr_bows:arrow 3\"", "3 place 1",
-               "walk items", "wait 1"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "turn 0 20", "give kyr_bows:bow", "give \"kyr_bows:arrow 3\"", "3 place 1", "walk items",
+              "wait 1"});
       SAME(contains(anna.line("stacks"), "3 Arrow") ? "" : anna.line("stacks"), "");
     }};
 
@@ -2401,9 +2353,7 @@ const Test eating{
       Game game("tarnwick");
       Hand anna(game, "anna");
       anna.go(0, 0);
-      for (const char* line :
-          {"give kyr_core:apple 2", "give kyr_bows:bow", "give kyr_bows:arrow 2", "give mobs_yrm:pig"})
-        anna.line(line);
+      type_lines(anna, {"give kyr_core:apple 2", "give kyr_bows:bow", "give kyr_bows:arrow 2", "give mobs_yrm:pig"});
       kyr_hunger::set_hunger(anna.player(), 10);
       const std::string meal = anna.line("place 2");
       CHECK(contains(meal, "in the hand: Apple") && contains(meal, "hunger 14"));
@@ -2412,18 +2362,17 @@ const Test eating{
       anna.line("place 1.5");
       CHECK(contains(anna.line("stacks"), "main 3: Arrow "));
 
-      for (const char* line : {"slot 4", "turn north", "turn 0 50", "place", "aim pig"}) anna.line(line);
+      type_lines(anna, {"slot 4", "turn north", "turn 0 50", "place", "aim pig"});
       CHECK(contains(anna.line("hit"), "Pig health 9"));
     }};
 
 const Test meal_in_cart{
     "who sits in a cart eats before a door or a chest as on foot, and opens neither", [] {
       Typist anna;
-      for (const char* line :
+      type_lines(anna,
           {"go 0 0", "set 0 9 1 kyr_minecarts:rail_v2", "give kyr_minecarts:minecart", "aim rail; place",
               "aim minecart; place", "give \"kyr_farming:bread 2\"", "set 0 9 3 kyr_doors:wooden_door_b_1",
-              "set 0 10 3 kyr_doors:wooden_door_t_1", "set 3 9 0 kyr_chests:chest"})
-        anna.line(line);
+              "set 0 10 3 kyr_doors:wooden_door_t_1", "set 3 9 0 kyr_chests:chest"});
       const Player player = anna.hand().player();
       for (const char* what : {"door", "chest"}) {
         kyr_hunger::set_hunger(player, 10);

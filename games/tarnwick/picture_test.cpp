@@ -1,4 +1,5 @@
 // What one sees of things that are put up to be looked at.
+#include "engine/testing/type_lines.h"
 #include "engine/terminal/hand.h"
 #include "engine/terminal/picture.h"
 
@@ -67,7 +68,7 @@ const Test shown{
       for (const auto& row : rows) {
         Game game("tarnwick");
         Hand anna(game, "anna");
-        for (const char* line : {"go 0 0", "clock 0.5", "wait 0.5"}) anna.line(line);
+        type_lines(anna, {"go 0 0", "clock 0.5", "wait 0.5"});
         for (const char* line : row.lines) anna.line(line);
         anna.wait(0.5);
         SAME(cat(row.what, " ", seen_by(anna).color), cat(row.what, " ", row.color));
@@ -84,8 +85,7 @@ const Test hung{
         for (int y = 9; y <= 11; ++y)
           for (int z = 1; z <= 3; ++z)
             if (y == 11 || z == 3) set_node({x, y, z}, {"kyr_core:stone"});
-      for (const char* line : {"give kyr_paintings:painting", "aim 0 10 3 -z", "place", "wait 1", "aim painting"})
-        anna.line(line);
+      type_lines(anna, {"give kyr_paintings:painting", "aim 0 10 3 -z", "place", "wait 1", "aim painting"});
       CHECK(seen_by(anna).bright > 60);
     }};
 
@@ -94,7 +94,7 @@ const Test switched{
       for (const char* what : {"corvels_walllever:wall_lever_", "corvels:wire_00000000_"}) {
         Game game("tarnwick");
         Hand anna(game, "anna");
-        for (const char* line : {"go 0 0", "clock 0.5", "set 0 9 0 air", "turn 0 90"}) anna.line(line);
+        type_lines(anna, {"go 0 0", "clock 0.5", "set 0 9 0 air", "turn 0 90"});
         const auto bright = [&](const char* state) {
           anna.line(cat("set 0 9 0 ", what, state, " 10"));
           return seen_by(anna).bright;
@@ -108,7 +108,7 @@ const Test blind{
     "the blind see little more than what stands right before them", [] {
       Game game("tarnwick");
       Hand anna(game, "anna");
-      for (const char* line : {"go 0 0", "clock 0.5", "say /summon mobs_yrm:cow 4,9,6", "turn 0 0"}) anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.5", "say /summon mobs_yrm:cow 4,9,6", "turn 0 0"});
       const auto bright = [&](std::size_t at) { return take_picture(anna.player(), 33, 33).pixels[at] >> 8 & 255; };
       constexpr std::size_t middle = 33 * 16 + 16;
       const auto clear = bright(middle);
@@ -121,7 +121,7 @@ const Test steps{
     "the step of a stair is brighter than its front", [] {
       Game game("tarnwick");
       Hand anna(game, "anna");
-      for (const char* line : {"go 0 0", "clock 0.5", "set 0 9 2 kyr_stairs:stair_wood", "turn 0 43"}) anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.5", "set 0 9 2 kyr_stairs:stair_wood", "turn 0 43"});
       const int front = seen_by(anna).bright;
       anna.line("turn 0 36");
       CHECK(seen_by(anna).bright > front * 1.2);

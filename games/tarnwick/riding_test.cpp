@@ -1,5 +1,7 @@
 // Rides by typed lines, over land that an animal can't take everywhere.
+#include "engine/testing/fill.h"
 #include "engine/testing/check.h"
+#include "engine/testing/type_lines.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/hand.h"
 #include "engine/terminal/person.h"
@@ -23,15 +25,10 @@ struct Ride {
     set_time_of_day(0.5);
     anna.go({0, 8.5, -3}).turn(0, 0).wait(0.2);
     typist.line("as anna");
-    for (const char* line : {"say /summon mobs_yrm:horse 0,9,0", "give kyr_core:apple", "give kyr_mobitems:saddle",
-             "slot apple; aim horse; place", "slot saddle; aim horse; place", "slot 5; aim horse; place"})
-      typist.line(line);
+    type_lines(typist,
+        {"say /summon mobs_yrm:horse 0,9,0", "give kyr_core:apple", "give kyr_mobitems:saddle",
+            "slot apple; aim horse; place", "slot saddle; aim horse; place", "slot 5; aim horse; place"});
     CHECK(anna.player().parent());
-  }
-  static void fill(Pos corner, Pos other_corner, Name node) {
-    for (int x = corner.x; x <= other_corner.x; ++x)
-      for (int y = corner.y; y <= other_corner.y; ++y)
-        for (int z = corner.z; z <= other_corner.z; ++z) set_node({x, y, z}, {node});
   }
   // A pen around them whose gate is too narrow for a horse.
   static void fence_in(int half) {
@@ -44,8 +41,8 @@ struct Ride {
 const Test narrow_gate{
     "who rides to a place in a pen comes before its narrow gate, and reads that on foot a way leads on", [] {
       Ride ride;
-      ride.fill({-4, 9, 6}, {4, 9, 14}, "kyr_fences:fence");
-      ride.fill({-3, 9, 7}, {3, 9, 13}, "air");
+      fill({-4, 9, 6}, {4, 9, 14}, "kyr_fences:fence");
+      fill({-3, 9, 7}, {3, 9, 13}, "air");
       set_node({0, 9, 6}, {"air"});
       for (const char* line : {"walk 0 10", "walk 0 9 10"}) {
         const std::string told = ride.typist.line(line);
@@ -60,9 +57,9 @@ const Test narrow_gate{
 const Test low_passage{
     "who rides to a room behind a passage that fits their horse, but not them, reads so, and to get off", [] {
       Ride ride;
-      ride.fill({-5, 9, 6}, {6, 14, 22}, "kyr_core:stone");
-      ride.fill({-3, 9, 14}, {4, 12, 20}, "air");
-      ride.fill({0, 9, 6}, {1, 10, 14}, "air");
+      fill({-5, 9, 6}, {6, 14, 22}, "kyr_core:stone");
+      fill({-3, 9, 14}, {4, 12, 20}, "air");
+      fill({0, 9, 6}, {1, 10, 14}, "air");
       const std::string told = ride.typist.line("walk 0 9 18");
       SAME(contains(told, "Horse fits through, but its rider doesn't, and on foot a way leads there: get off first")
                ? ""
@@ -74,7 +71,7 @@ const Test low_roof{
     "a ride ends before a low roof or leaves, and farther under them one reads why one sees little", [] {
       for (const char* roof : {"kyr_stairs:slab_wood", "kyr_core:leaves"}) {
         Ride ride;
-        ride.fill({-6, 11, 8}, {6, 11, 20}, roof);
+        fill({-6, 11, 8}, {6, 11, 20}, roof);
         ride.typist.line("walk 0 8");
         const double end = ride.anna.player().pos().z;
         CHECK(end > 5 && end < 7.2);
@@ -86,7 +83,7 @@ const Test low_roof{
 const Test strolls_away{
     "who gets off a horse that would stroll away reads how it stays, also with a friend in the game", [] {
       Ride ride;
-      for (const char* line : {"join ben", "as anna"}) ride.typist.line(line);
+      type_lines(ride.typist, {"join ben", "as anna"});
       const std::string told = ride.typist.line("aim horse; place");
       SAME(contains(told, "belongs to anna, stays here when you feed it") ? "" : told, "");
     }};
@@ -111,13 +108,13 @@ const Test lost_boat{
       Person typist(game, true);
       for (int z = 2; z <= 40; ++z)
         for (int x = -2; x <= 2; ++x) set_node({x, 8, z}, {"kyr_core:water_source"});
-      for (const char* line : {"join ben", "go 0 0", "give kyr_boats:boat", "aim 0 8 3; place boat", "aim boat; place",
-               "join anna", "go 2 1", "aim boat; keys dig", "as ben"})
-        typist.line(line);
+      type_lines(typist,
+          {"join ben", "go 0 0", "give kyr_boats:boat", "aim 0 8 3; place boat", "aim boat; place", "join anna",
+              "go 2 1", "aim boat; keys dig", "as ben"});
       const std::string told = typist.line("walk 0 38");
       SAME(contains(told, "stopped by the loss of your Oak Boat") ? "" : told, "");
       const Vec lost = typist.hand().player().pos();
-      for (const char* line : {"as anna", "wait 9", "as ben"}) typist.line(line);
+      type_lines(typist, {"as anna", "wait 9", "as ben"});
       CHECK(distance(typist.hand().player().pos(), lost) < 2);
     }};
 
@@ -126,11 +123,10 @@ const Test hut_on_ice{
       Game game("tarnwick");
       Person typist(game, true);
       for (const int z : {0, 16, 32}) force_node({0, 8, z});
-      Ride::fill({-12, 8, -2}, {12, 8, 34}, "kyr_core:ice");
-      Ride::fill({-2, 9, 14}, {2, 11, 18}, "kyr_core:stone");
-      for (const char* line :
-          {"join anna", "go 0 -3", "give kyr_boats:boat", "place boat 0 9 0", "aim boat; place", "wait 1"})
-        typist.line(line);
+      fill({-12, 8, -2}, {12, 8, 34}, "kyr_core:ice");
+      fill({-2, 9, 14}, {2, 11, 18}, "kyr_core:stone");
+      type_lines(
+          typist, {"join anna", "go 0 -3", "give kyr_boats:boat", "place boat 0 9 0", "aim boat; place", "wait 1"});
       const std::string into_hut = typist.line("walk 0 16");
       SAME(contains(into_hut, "stopped by Stone: get off first") ? "" : into_hut, "");
     }};
@@ -139,13 +135,13 @@ const Test flight_on_llama{
     "who rides a llama away from what strikes it gets away alive, and the line isn't ended by each blow", [] {
       Game game("tarnwick");
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "clock 0.5", "say /summon mobs_yrm:llama 0,9,3",
-               "give \"kyr_farming:wheat_item 9\"", "9 aim llama; place", "slot 9; walk llama; place", "wait 1"})
-        anna.line(line);
+      type_lines(anna,
+          {"join anna", "go 0 0", "clock 0.5", "say /summon mobs_yrm:llama 0,9,3", "give \"kyr_farming:wheat_item 9\"",
+              "9 aim llama; place", "slot 9; walk llama; place", "wait 1"});
       const Vec at = anna.hand().player().pos();
       for (const Vec side : {Vec{2, 0, 0}, Vec{-2, 0, 0}, Vec{0, 0, 2}, Vec{0, 0, -2}})
         add_entity({at.x + side.x, 8.5, at.z + side.z}, "mobs_yrm:husk");
-      for (const char* line : {"wait 60", "walk 40 0"}) anna.line(line);
+      type_lines(anna, {"wait 60", "walk 40 0"});
       const Player rider = anna.hand().player();
       SAME(values(rider.parent() ? "rides" : "has lost it", distance(rider.pos(), {40, 8.5, 0}) < 4),
           values("rides", true));
@@ -154,7 +150,7 @@ const Test flight_on_llama{
 const Test mount_of_friend{
     "the line of a friend ends when somebody's mount is struck, and not when it is dead", [] {
       Ride ride;
-      for (const char* line : {"join ben", "go 0 -30", "say /summon mobs_yrm:husk 0,9,4"}) ride.typist.line(line);
+      type_lines(ride.typist, {"join ben", "go 0 -30", "say /summon mobs_yrm:husk 0,9,4"});
       const std::string told = ride.typist.line("wait 60");
       SAME(contains(told, "stopped by a wound of anna's Horse") ? "" : told, "");
     }};
@@ -163,8 +159,8 @@ const Test in_waterfall{
     "nobody is told to get off their horse in a waterfall, where it would drown", [] {
       Ride ride;
       ride.fence_in(3);
-      ride.fill({-3, 15, -3}, {3, 15, 3}, "kyr_core:stone");
-      ride.fill({-2, 14, -2}, {2, 14, 2}, "kyr_core:water_source");
+      fill({-3, 15, -3}, {3, 15, 3}, "kyr_core:stone");
+      fill({-2, 14, -2}, {2, 14, 2}, "kyr_core:water_source");
       ride.typist.line("wait 8");
       const std::string told = ride.typist.line("walk 0 70");
       SAME(contains(told, "ride out of the water") && !contains(told, "get off first") ? "" : told, "");
@@ -173,10 +169,10 @@ const Test in_waterfall{
 const Test cave_below_land{
     "who rides in a cave and wants to a place on the land isn't led down to its deepest halls", [] {
       Ride ride;
-      ride.fill({-4, -30, -4}, {4, 20, 60}, "kyr_core:stone");
-      ride.fill({-2, 9, -2}, {2, 12, 3}, "air");
-      for (int i = 0; i <= 30; ++i) ride.fill({-1, 9 - i, 4 + i}, {1, 13 - i, 4 + i}, "air");
-      ride.fill({-2, -21, 35}, {2, -17, 58}, "air");
+      fill({-4, -30, -4}, {4, 20, 60}, "kyr_core:stone");
+      fill({-2, 9, -2}, {2, 12, 3}, "air");
+      for (int i = 0; i <= 30; ++i) fill({-1, 9 - i, 4 + i}, {1, 13 - i, 4 + i}, "air");
+      fill({-2, -21, 35}, {2, -17, 58}, "air");
       const std::string told = ride.typist.line("walk 0 200");
       SAME(ride.anna.player().pos().y > 0 ? "" : told, "");
     }};
@@ -187,11 +183,11 @@ const Test ride_into_night{
       for (const int wall : {0, 1, 2, 3}) {
         const int z = 8 + 8 * wall, gap = wall % 2 ? -70 : 70;
         for (int x = -72; x <= 72; ++x) force_node({x, 9, z});
-        ride.fill({-72, 9, z}, {72, 11, z}, "kyr_core:stone");
-        ride.fill({gap - 2, 9, z}, {gap + 2, 11, z}, "air");
+        fill({-72, 9, z}, {72, 11, z}, "kyr_core:stone");
+        fill({gap - 2, 9, z}, {gap + 2, 11, z}, "air");
       }
-      for (const int x : {-72, 72}) ride.fill({x, 9, -8}, {x, 11, 32}, "kyr_core:stone");
-      ride.fill({-72, 9, -8}, {72, 11, -8}, "kyr_core:stone");
+      for (const int x : {-72, 72}) fill({x, 9, -8}, {x, 11, 32}, "kyr_core:stone");
+      fill({-72, 9, -8}, {72, 11, -8}, "kyr_core:stone");
       settings().set("time_speed", 72);
       ride.typist.line("clock 0.74");
       ride.typist.line("walk 0 100");  // asks first
@@ -203,7 +199,7 @@ const Test out_of_reach{
     "who rides up to a rock, a pit or a fence isn't told that a way leads there on foot", [] {
       const auto told = [](Pos corner, Pos other_corner, Name node) {
         Ride ride;
-        ride.fill(corner, other_corner, node);
+        fill(corner, other_corner, node);
         const std::string line = ride.typist.line("walk 0 15");
         return contains(line, " left") && !contains(line, "on foot") ? "" : line;
       };
@@ -217,7 +213,7 @@ const Test out_of_reach{
 const Test up_to_portal{
     "who rides up a hill into a portal isn't told that it is out of reach", [] {
       Ride ride;
-      for (int up = 0; up < 4; ++up) ride.fill({-8, 9 + up, 4 + 2 * up}, {8, 9 + up, 24}, "kyr_core:dirt");
+      for (int up = 0; up < 4; ++up) fill({-8, 9 + up, 4 + 2 * up}, {8, 9 + up, 24}, "kyr_core:dirt");
       ride.typist.line("say /spawnportal 0 13 14 0");
       const std::string told = ride.typist.line("walk nether portal");
       SAME(contains(told, "out of reach") ? told : "", "");
@@ -239,8 +235,8 @@ const Test short_ride_into_portal{
       for (const int wall : {14, 15, 16}) {
         Ride ride;
         ride.typist.line("say /spawnportal 0 9 12 0");
-        ride.fill({-6, 9, wall}, {6, 13, wall}, "kyr_core:stone");
-        for (const char* line : {"walk 0 12", "turn north", "walk 4"}) ride.typist.line(line);
+        fill({-6, 9, wall}, {6, 13, wall}, "kyr_core:stone");
+        type_lines(ride.typist, {"walk 0 12", "turn north", "walk 4"});
         const std::string told = ride.typist.line("walk nether portal");
         ride.typist.line("wait 6");
         SAME(ride.anna.player().pos().y < -1000 ? "" : cat(wall, ": ", told), "");
@@ -268,8 +264,8 @@ const Test steep_banks{
 const Test out_of_brook{
     "a horse that stands in a brook is ridden up its steep bank", [] {
       Ride ride;
-      ride.fill({-24, 8, 4}, {24, 8, 8}, "air");
-      ride.fill({-24, 7, 4}, {24, 7, 8}, "kyr_core:water_source");
+      fill({-24, 8, 4}, {24, 8, 8}, "air");
+      fill({-24, 7, 4}, {24, 7, 8}, "kyr_core:water_source");
       for (const char* line : {"walk 0 6", "walk 2 14", "walk 0 6", "walk -3 0"}) {
         const std::string told = ride.typist.line(line);
         SAME(contains(told, " left") || contains(told, " long") ? told : "", "");
@@ -279,7 +275,7 @@ const Test out_of_brook{
 const Test archer_on_horse{
     "from horseback arrows hit what one aims at, near and far", [] {
       Ride ride;
-      for (const char* line : {"give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow"}) ride.typist.line(line);
+      type_lines(ride.typist, {"give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow"});
       for (const int away : {8, 16, 24}) {
         set_node({0, 9, away}, {"kyr_core:stone"});
         ride.typist.line(cat("aim 0 9 ", away));
@@ -297,8 +293,8 @@ const Test archer_on_horse{
 const Test shallow_water{
     "a ride isn't led up a hill through shallow water, which lifts no horse, but round to where it gets up", [] {
       Ride ride;
-      ride.fill({-24, 9, 4}, {24, 10, 16}, "kyr_core:dirt");
-      ride.fill({12, 9, 2}, {15, 9, 3}, "kyr_core:dirt");
+      fill({-24, 9, 4}, {24, 10, 16}, "kyr_core:dirt");
+      fill({12, 9, 2}, {15, 9, 3}, "kyr_core:dirt");
       set_node({0, 11, 5}, {"kyr_core:water_source"});
       ride.anna.wait(10);
       CHECK(!contains(ride.typist.line("walk -8 12"), " left"));
@@ -309,7 +305,7 @@ const Test steep_hill{
       Ride ride;
       for (int x = -56; x <= 56; ++x)
         for (int z = -8; z <= 148; ++z) force_node({x, 9, z});
-      ride.fill({-42, 9, 26}, {42, 11, 120}, "kyr_core:dirt");
+      fill({-42, 9, 26}, {42, 11, 120}, "kyr_core:dirt");
       const std::string told = ride.typist.line("walk 0 140");
       SAME(contains(told, " left") ? told : "", "");
     }};
@@ -318,10 +314,10 @@ const Test treetop{
     "a ride ends on the ground below a tree, and not in its crown, onto which leaves lead up", [] {
       constexpr int foot = 4, steps = 10;
       Ride ride;
-      ride.fill({-12, 9, 16}, {12, 11, 16}, "kyr_core:stone");
+      fill({-12, 9, 16}, {12, 11, 16}, "kyr_core:stone");
       for (int z = foot; z <= 34; ++z) {
         const int top = 8 + std::min(z - foot + 1, steps);
-        ride.fill({-2, top, z}, {2, top, z}, "kyr_core:jungleleaves");
+        fill({-2, top, z}, {2, top, z}, "kyr_core:jungleleaves");
       }
       const std::string told = ride.typist.line("walk 0 30");
       SAME(contains(told, " left") || ride.anna.player().pos().y > 11 ? told : "", "");
@@ -332,7 +328,7 @@ const Test down_to_animals{
       for (const char* animal : {"donkey", "cat"})
         for (const char* place : {"-9,9,0", "3,9,-8"}) {
           Ride ride;
-          for (const char* line : {"give kyr_tools:sword_iron", "slot iron sword"}) ride.typist.line(line);
+          type_lines(ride.typist, {"give kyr_tools:sword_iron", "slot iron sword"});
           ride.typist.line(cat("say /summon mobs_yrm:", animal, " ", place));
           ride.typist.line(cat("walk ", animal));
           const std::string told = ride.typist.line(cat("aim ", animal));
@@ -344,7 +340,7 @@ const Test blows_from_saddle{
     "who rides up to an animal with a sword in the hand strikes it from there", [] {
       for (const char* place : {"-9,9,0", "3,9,-8", "6,9,6"}) {
         Ride ride;
-        for (const char* line : {"give kyr_tools:sword_iron", "slot iron sword"}) ride.typist.line(line);
+        type_lines(ride.typist, {"give kyr_tools:sword_iron", "slot iron sword"});
         ride.typist.line(cat("say /summon mobs_yrm:cow ", place));
         ride.typist.line("walk cow");
         const std::string told = ride.typist.line("hit cow");
@@ -372,9 +368,9 @@ const Test among_stalkers{
 const Test low_branches{
     "a horse that swims into shallow water isn't led under branches for which it is too high while it floats", [] {
       Ride ride;
-      ride.fill({-10, 6, 4}, {14, 8, 14}, "kyr_core:water_source");
-      ride.fill({-10, 6, 8}, {14, 7, 14}, "kyr_core:dirt");
-      ride.fill({-10, 10, 10}, {8, 10, 11}, "kyr_core:spruceleaves");
+      fill({-10, 6, 4}, {14, 8, 14}, "kyr_core:water_source");
+      fill({-10, 6, 8}, {14, 7, 14}, "kyr_core:dirt");
+      fill({-10, 10, 10}, {8, 10, 11}, "kyr_core:spruceleaves");
       const std::string told = ride.typist.line("walk 0 18");
       SAME(contains(told, " left") ? told : "", "");
     }};
@@ -382,10 +378,10 @@ const Test low_branches{
 const Test river_in_yard{
     "in a small yard a ride leads over the river and back, down from its high bank", [] {
       Ride ride;
-      ride.fill({-7, 9, -4}, {7, 11, 20}, "kyr_core:stone");
-      ride.fill({-6, 9, -3}, {6, 11, 19}, "air");
-      ride.fill({-6, 8, 8}, {6, 8, 10}, "kyr_core:water_source");
-      ride.fill({-6, 9, 11}, {6, 9, 19}, "kyr_core:dirt");
+      fill({-7, 9, -4}, {7, 11, 20}, "kyr_core:stone");
+      fill({-6, 9, -3}, {6, 11, 19}, "air");
+      fill({-6, 8, 8}, {6, 8, 10}, "kyr_core:water_source");
+      fill({-6, 9, 11}, {6, 9, 19}, "kyr_core:dirt");
       for (const char* line : {"walk 0 17", "walk 0 0"}) {
         const std::string told = ride.typist.line(line);
         SAME(contains(told, " left") ? told : "", "");
@@ -395,10 +391,9 @@ const Test river_in_yard{
 const Test arrows{
     "who picks up items from the saddle gets the arrows that stick in the ground, too", [] {
       Ride ride;
-      for (const char* line :
+      type_lines(ride.typist,
           {"give kyr_bows:bow", "give \"kyr_bows:arrow 3\"", "slot bow", "turn south; turn down 20", "place bow 2",
-              "turn west; turn down 20", "place bow 2", "turn east; turn down 20", "place bow 2", "wait 1"})
-        ride.typist.line(line);
+              "turn west; turn down 20", "place bow 2", "turn east; turn down 20", "place bow 2", "wait 1"});
       CHECK(!contains(ride.typist.line("stacks"), "Arrow"));
       ride.typist.line("walk items");
       CHECK(ride.anna.player().parent());
@@ -442,8 +437,8 @@ const Test under_fire{
 const Test closed_gate{
     "who rides to a place in a pen reads of its closed gate, and isn't carried onto its fence by a step beside it", [] {
       Ride ride;
-      ride.fill({-4, 9, 6}, {4, 9, 14}, "kyr_fences:fence");
-      ride.fill({-3, 9, 7}, {3, 9, 13}, "air");
+      fill({-4, 9, 6}, {4, 9, 14}, "kyr_fences:fence");
+      fill({-3, 9, 7}, {3, 9, 13}, "air");
       set_node({0, 9, 6}, {"kyr_fences:fence_gate"});
       set_node({2, 9, 5}, {"kyr_core:dirt"});
       const std::string told = ride.typist.line("walk 0 12");
@@ -455,10 +450,10 @@ const Test closed_gate{
 std::string told_in_wild(std::uint64_t seed, const char* start, const char* ride) {
   Game game({.game = "tarnwick", .seed = seed, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
   Person anna(game);
-  for (const char* line : {"join anna", "clock 0.35", start, "say /summon mobs_yrm:horse", "give kyr_core:apple",
-           "give kyr_mobitems:saddle", "wait 0.5", "slot apple; aim horse; place", "slot saddle; aim horse; place",
-           "slot 5; aim horse; place"})
-    anna.line(line);
+  type_lines(anna,
+      {"join anna", "clock 0.35", start, "say /summon mobs_yrm:horse", "give kyr_core:apple",
+          "give kyr_mobitems:saddle", "wait 0.5", "slot apple; aim horse; place", "slot saddle; aim horse; place",
+          "slot 5; aim horse; place"});
   CHECK(anna.hand().player().parent());
   return anna.line(ride);
 }
@@ -486,8 +481,8 @@ const Test cliff{
       for (const int high : {1, 2, 3}) {
         Ride ride;
         constexpr int ledges = 12;
-        for (int i = 0; i < ledges; ++i) ride.fill({-24, 9, 8 + i}, {24, 9 + i * high, 8 + i}, "kyr_core:dirt");
-        ride.fill({-24, 9, 20}, {24, 8 + ledges * high, 32}, "kyr_core:dirt");
+        for (int i = 0; i < ledges; ++i) fill({-24, 9, 8 + i}, {24, 9 + i * high, 8 + i}, "kyr_core:dirt");
+        fill({-24, 9, 20}, {24, 8 + ledges * high, 32}, "kyr_core:dirt");
         Object horse = ride.anna.player().parent();
         const double health = health_of(horse);
         horse.set_pos({0.5, 9.5 + ledges * high, 24.5});

@@ -1,4 +1,5 @@
 // What lines answer: what has happened, or why nothing has.
+#include "engine/testing/type_lines.h"
 #include "engine/terminal/person.h"
 #include "tarnwick.h"
 #include "testing/flat_land.h"
@@ -12,8 +13,7 @@ const Test spear{
     "a thrown spear isn't worn out", [] {
       Game game("tarnwick");
       Person anna(game, true);
-      for (const char* line : {"join anna", "clock 0.4", "give wex_weaponry:spear_iron", "turn 0 20", "keys place"})
-        anna.line(line);
+      type_lines(anna, {"join anna", "clock 0.4", "give wex_weaponry:spear_iron", "turn 0 20", "keys place"});
       anna.line("wait 1");
       anna.line("keys");
       SAME(anna.line("wait 1"), "waited 1 s");
@@ -26,7 +26,7 @@ struct Row {
   void check() const {
     Game game("tarnwick");
     Person anna(game, true);
-    for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1"}) anna.line(line);
+    type_lines(anna, {"join anna", "go 0 0", "clock 0.4", "wait 1"});
     std::string answer;
     for (const char* line : lines) answer = cat("> ", line, "\n", anna.line(line));
     SAME(contains(answer, last) ? "" : answer, "");
@@ -37,10 +37,10 @@ const Test dying{
     "who dies while they fill a barrel reads that their things went into the barrel", [] {
       Game game("tarnwick");
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "set 2 9 0 kyr_barrels:barrel_closed"}) anna.line(line);
+      type_lines(anna, {"join anna", "go 0 0", "set 2 9 0 kyr_barrels:barrel_closed"});
       for (const char* item : {"dirt", "stone", "cobble", "sand", "gravel", "wood", "stick", "coal_lump"})
         anna.line(cat("give kyr_core:", item));
-      for (const char* line : {"aim barrel", "place", "set 0 9 0 kyr_core:lava_source"}) anna.line(line);
+      type_lines(anna, {"aim barrel", "place", "set 0 9 0 kyr_core:lava_source"});
       for (int i = 0; i < 23; ++i) anna.line("wait 0.1");
       const std::string answer = anna.line("move all barrel");
       SAME(contains(answer, ": barrel\n") && contains(answer, "you died") ? "" : answer, "");
@@ -50,9 +50,9 @@ const Test dog_in_line{
     "an archer reads that their own wolf stands in the line, and doesn't shoot it", [] {
       Game game("tarnwick");
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:wolf 0,9,3",
-               "give \"kyr_mobitems:bone 60\"", "30 aim wolf; place", "give kyr_bows:bow", "give kyr_bows:arrow"})
-        anna.line(line);
+      type_lines(anna,
+          {"join anna", "go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:wolf 0,9,3",
+              "give \"kyr_mobitems:bone 60\"", "30 aim wolf; place", "give kyr_bows:bow", "give kyr_bows:arrow"});
       anna.line("aim wolf");
       const Vec wolf = anna.hand().target().target().pos();
       anna.line(cat("go ", wolf.x, " ", wolf.y, " ", wolf.z - 5));
@@ -82,9 +82,9 @@ const Test golem_in_line{
 const Test animal_in_line{
     "an archer who aims at a zombie reads of the horse before it, and shoots when they want to all the same", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0", "turn north", "give kyr_bows:bow", "give kyr_bows:arrow",
-               "slot bow", "say /summon mobs_yrm:horse 0,9,3", "say /summon mobs_yrm:zombie 0,9,8"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0", "turn north", "give kyr_bows:bow", "give kyr_bows:arrow", "slot bow",
+              "say /summon mobs_yrm:horse 0,9,3", "say /summon mobs_yrm:zombie 0,9,8"});
       const std::string warned = anna.line("aim zombie; place 1"), shot = anna.line("place 1");
       const bool is_told = contains(warned, ", behind Horse; not done: place 1") && contains(shot, "Horse health");
       SAME(is_told ? "" : cat(warned, "\n", shot), "");
@@ -93,9 +93,9 @@ const Test animal_in_line{
 const Test below_feet{
     "an archer at the edge of a pit hits who stands on its ground half a node aside, and not the ground", [] {
       Typist anna;
-      for (const char* line : {"set 0 16 0 kyr_core:stone", "go 0 16.5 0.7", "clock 0.4", "turn north",
-               "give kyr_bows:bow", "give kyr_bows:arrow", "slot bow", "say /summon mobs_yrm:cow 0.2,9,1.2", "aim cow"})
-        anna.line(line);
+      type_lines(anna,
+          {"set 0 16 0 kyr_core:stone", "go 0 16.5 0.7", "clock 0.4", "turn north", "give kyr_bows:bow",
+              "give kyr_bows:arrow", "slot bow", "say /summon mobs_yrm:cow 0.2,9,1.2", "aim cow"});
       const std::string told = anna.line("place 1");
       SAME(contains(told, "Cow health") ? "" : told, "");
     }};
@@ -105,9 +105,7 @@ const Test far_creature{
       Typist anna;
       settings().set("active_block_range", 8);
       for (int z = 0; z <= 90; z += 15) force_node({0, 9, z});
-      for (const char* line :
-          {"go 0 0", "clock 0.4", "say /summon mobs_yrm:cow 0,9,90", "say /summon mobs_yrm:cow 0,9,75"})
-        anna.line(line);
+      type_lines(anna, {"go 0 0", "clock 0.4", "say /summon mobs_yrm:cow 0,9,90", "say /summon mobs_yrm:cow 0,9,75"});
       SAME(anna.line("walk cow"), "can't: Cow is still 75 away: walk 0 75 leads there");
       anna.line("walk 0 75");
       const std::string told = anna.line("walk cow");
@@ -118,10 +116,10 @@ const Test horse_in_line{
     "nobody throws a harmful potion at their own horse in the line", [] {
       Game game("tarnwick");
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:horse 0,9,4",
-               "say /summon mobs_yrm:cow 0,9,8", "give kyr_core:apple", "aim horse; place", "go 0 0",
-               "give kyr_potions:poison_splash", "slot poison", "aim cow"})
-        anna.line(line);
+      type_lines(anna,
+          {"join anna", "go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:horse 0,9,4",
+              "say /summon mobs_yrm:cow 0,9,8", "give kyr_core:apple", "aim horse; place", "go 0 0",
+              "give kyr_potions:poison_splash", "slot poison", "aim cow"});
       SAME(anna.line("use"), "can't: Horse stands in the line to Cow");
     }};
 
@@ -129,18 +127,18 @@ const Test target_before_cow{
     "whoever hits the target at which they have aimed isn't told that it keeps the arrow from a cow behind it", [] {
       Game game("tarnwick");
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "set 0 9 12 kyr_target:target_off",
-               "give kyr_bows:bow", "give kyr_bows:arrow", "slot bow", "say /summon mobs_yrm:cow 0,9,15", "aim target"})
-        anna.line(line);
+      type_lines(anna,
+          {"join anna", "go 0 0", "clock 0.4", "wait 1", "set 0 9 12 kyr_target:target_off", "give kyr_bows:bow",
+              "give kyr_bows:arrow", "slot bow", "say /summon mobs_yrm:cow 0,9,15", "aim target"});
       const std::string told = anna.line("place 1");
       SAME(contains(told, "in the line") ? told : "", "");
     }};
 
 // At which they look afterwards.
 Object tame_wolf(Person& anna) {
-  for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:wolf 0,9,3",
-           "give \"kyr_mobitems:bone 60\"", "30 aim wolf; place", "aim wolf"})
-    anna.line(line);
+  type_lines(anna,
+      {"join anna", "go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:wolf 0,9,3", "give \"kyr_mobitems:bone 60\"",
+          "30 aim wolf; place", "aim wolf"});
   return anna.hand().target().target();
 }
 
@@ -159,10 +157,10 @@ const Test fallen_pets{
     "whose pets die together reads of each of them", [] {
       Game game("tarnwick");
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "give \"kyr_mobitems:bone 60\"",
-               "say /summon mobs_yrm:wolf 0,9,3", "30 aim wolf; place", "say /summon mobs_yrm:wolf 2,9,3",
-               "30 aim wolf; place", "go 0 -6"})
-        anna.line(line);
+      type_lines(anna,
+          {"join anna", "go 0 0", "clock 0.4", "wait 1", "give \"kyr_mobitems:bone 60\"",
+              "say /summon mobs_yrm:wolf 0,9,3", "30 aim wolf; place", "say /summon mobs_yrm:wolf 2,9,3",
+              "30 aim wolf; place", "go 0 -6"});
       for (const Object pet : objects_near({1, 9, 2}, 5))
         set_node(node_at(pet.pos() + Vec{0, 0.5, 0}), {"kyr_core:lava_source"});
       const std::string told = anna.line("wait 5");
@@ -189,9 +187,9 @@ const Test passed_pet{
       Person anna(game, true);
       tame_wolf(anna);
       if (contains(anna.line("aim wolf"), "sits")) anna.line("place");
-      for (const char* line : {"give kyr_farming:bread", "give kyr_bows:bow", "give kyr_bows:arrow",
-               "give kyr_buckets:bucket_water", "say /hunger anna 5", "aim wolf"})
-        anna.line(line);
+      type_lines(anna,
+          {"give kyr_farming:bread", "give kyr_bows:bow", "give kyr_bows:arrow", "give kyr_buckets:bucket_water",
+              "say /hunger anna 5", "aim wolf"});
       for (const char* line : {"slot bread; place 2", "place bow 1", "place water bucket"}) {
         anna.line(line);
         const std::string told = anna.line("aim wolf");
@@ -247,9 +245,9 @@ const Test pet_without_owner{
 
 // With wheat in the hand.
 void tame_horse(Person& anna) {
-  for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "give \"kyr_farming:wheat_item 60\"",
-           "say /summon mobs_yrm:horse 0,9,3"})
-    anna.line(line);
+  type_lines(anna,
+      {"join anna", "go 0 0", "clock 0.4", "wait 1", "give \"kyr_farming:wheat_item 60\"",
+          "say /summon mobs_yrm:horse 0,9,3"});
   for (int i = 0; i < 30 && !contains(anna.line("aim horse"), "tame, has no saddle"); ++i) anna.line("place");
 }
 
@@ -270,7 +268,7 @@ const Test left_horse{
       Game game(flat_land(folder));
       Person anna(game, true);
       tame_horse(anna);
-      for (const char* line : {"place", "slot 9", "go 0 -400", "wait 3", "restart", "join anna"}) anna.line(line);
+      type_lines(anna, {"place", "slot 9", "go 0 -400", "wait 3", "restart", "join anna"});
       const std::string question = anna.line("walk horse");
       SAME(contains(question, "no horse can be seen from here, and the nearest of yours is 40") ? "" : question, "");
       std::string told;
@@ -282,9 +280,9 @@ const Test wounded_pet{
     "whose dog is hurt beside them reads of it once", [] {
       Game game("tarnwick");
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "give \"kyr_mobitems:bone 60\"",
-               "say /summon mobs_yrm:wolf 0,9,3", "30 aim wolf; place", "slot 9"})
-        anna.line(line);
+      type_lines(anna,
+          {"join anna", "go 0 0", "clock 0.4", "wait 1", "give \"kyr_mobitems:bone 60\"",
+              "say /summon mobs_yrm:wolf 0,9,3", "30 aim wolf; place", "slot 9"});
       const Object wolf = anna.hand().target().target();
       Hand ben(game, "ben");
       ben.go(wolf.pos() + Vec{0, 0, 2}).aim(wolf).hit();
@@ -619,9 +617,8 @@ const Test unread_pit{
 const Test buried{
     "who is buried by sand beside their stairs reads the way out that costs no breath", [] {
       Typist anna;
-      for (const char* line :
-          {"go 0 0", "set 0 8 2 kyr_core:lava_source", "set 0 9 0 kyr_core:sand", "set 0 10 0 kyr_core:sand"})
-        anna.line(line);
+      type_lines(
+          anna, {"go 0 0", "set 0 8 2 kyr_core:lava_source", "set 0 9 0 kyr_core:sand", "set 0 10 0 kyr_core:sand"});
       const std::string told = anna.line("aim chest"), way = "turn south; walk 2";
       SAME(contains(told, cat("buried you: ", way, " gets you out")) ? "" : told, "");
       anna.line(way);
@@ -632,9 +629,8 @@ const Test floor_of_dog{
     "who digs the floor from under a dog that was told to sit, over a drop, is asked first", [] {
       Typist anna;
       for (int x = -2; x <= 2; ++x) set_node({x, 40, 0}, {"kyr_core:wood"});
-      for (const char* line :
-          {"go -2 40.5 0", "give mobs_yrm:wolf", "place wolf 1 41 0", "wait 1", "slot 9", "aim wolf; place", "wait 1"})
-        anna.line(line);
+      type_lines(anna,
+          {"go -2 40.5 0", "give mobs_yrm:wolf", "place wolf 1 41 0", "wait 1", "slot 9", "aim wolf; place", "wait 1"});
       const std::string told = anna.line("dig 1 40 0");
       SAME(contains(told, "Wolf stands on Oak Wood Planks") ? "" : told, "");
     }};
@@ -642,15 +638,15 @@ const Test floor_of_dog{
 const Test spared{
     "who strikes a wolf means the wild one, and is asked before they strike their own dog", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "give mobs_yrm:wolf", "place wolf 0 9 2", "wait 1"}) anna.line(line);
+      type_lines(anna, {"go 0 0", "give mobs_yrm:wolf", "place wolf 0 9 2", "wait 1"});
       CHECK(contains(anna.line("hit wolf"), "Wolf is tame: type it again to hit it"));
       anna.line("say /summon mobs_yrm:wolf 2,9,2");
       CHECK(contains(anna.line("hit wolf"), "Wolf health"));
       CHECK(contains(anna.line("objects 9"), "health 10, tame"));
       // With a friend's dog it is the same, also for arrows. Each is asked about by itself.
-      for (const char* line : {"say /clearmobs all", "join ben", "go 0 40", "give mobs_yrm:wolf", "place wolf 0 9 42",
-               "as anna", "go 4 42", "give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow", "aim wolf"})
-        anna.line(line);
+      type_lines(anna,
+          {"say /clearmobs all", "join ben", "go 0 40", "give mobs_yrm:wolf", "place wolf 0 9 42", "as anna", "go 4 42",
+              "give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow", "aim wolf"});
       const std::string asked = anna.line("place 1");
       SAME(contains(asked, "belongs to ben: type it again to shoot it") ? "" : asked, "");
       CHECK(contains(anna.line("objects 9"), "health 10, tame"));
@@ -689,9 +685,9 @@ const Test hold_over_drop{
       }
       // A friend's ladder falls with the wall on which it hangs.
       Typist anna;
-      for (const char* line : {"set 0 39 2 kyr_core:wood", "set 0 40 1 kyr_core:wood", "set 0 40 0 kyr_core:ladder 4",
-               "go 0 39.5 2", "join ben", "go 0 39.6 0", "as anna"})
-        anna.line(line);
+      type_lines(anna,
+          {"set 0 39 2 kyr_core:wood", "set 0 40 1 kyr_core:wood", "set 0 40 0 kyr_core:ladder 4", "go 0 39.5 2",
+              "join ben", "go 0 39.6 0", "as anna"});
       const std::string told = anna.line("dig 0 40 1");
       SAME(contains(told, "ben hangs by Oak Wood Planks, and below it waits a deep drop: type it again") ? "" : told,
           "");
@@ -728,7 +724,7 @@ const Test put_out{
       for (int x = -2; x <= 2; ++x)
         for (int z = 2; z <= 12; ++z)
           for (int y = 5; y <= 8; ++y) set_node({x, y, z}, {"kyr_core:water_source"});
-      for (const char* line : {"go 0 0", "set 0 9 0 kyr_fire:fire", "wait 1", "turn north; walk 4"}) anna.line(line);
+      type_lines(anna, {"go 0 0", "set 0 9 0 kyr_fire:fire", "wait 1", "turn north; walk 4"});
       const std::string told = anna.line("walk 4");
       SAME(contains(told, "fire") ? told : "", "");
     }};
@@ -741,11 +737,8 @@ const Test to_water{
         for (int x = 8; x <= 12; ++x)
           for (int z = -2; z <= 2; ++z)
             for (const int y : {7, 8}) set_node({x, y, z}, {"kyr_core:water_source"});
-        if (burns)
-          for (const char* line : {"set 0 9 0 kyr_core:lava_source", "go 0 9 0", "wait 0.4", "go 0 9 4"})
-            anna.line(line);
-        else
-          for (const char* line : {"say /effect poison 30 1", "go 0 9 4", "wait 3"}) anna.line(line);
+        if (burns) type_lines(anna, {"set 0 9 0 kyr_core:lava_source", "go 0 9 0", "wait 0.4", "go 0 9 4"});
+        else type_lines(anna, {"say /effect poison 30 1", "go 0 9 4", "wait 3"});
         const std::string told = anna.line("walk water");
         SAME(values(burns, (def_at(node_at(find_player("anna").pos())).liquid != Liquid::none) == burns ? "" : told),
             values(burns, ""));
@@ -756,7 +749,7 @@ const Test fast_pickaxe{
     "whose pickaxe is through a node in an instant holds it before the lava below, however thick the rock is", [] {
       for (const int thick : {2, 3}) {
         Typist anna;
-        for (const char* line : {"go 0 0", "give kyr_tools:pick_diamond", "slot pickaxe"}) anna.line(line);
+        type_lines(anna, {"go 0 0", "give kyr_tools:pick_diamond", "slot pickaxe"});
         for (int deep = 0; deep <= thick; ++deep)
           set_node({0, 8 - deep, 0}, {deep < thick ? "kyr_nether:netherrack" : "kyr_core:lava_source"});
         const std::string told = anna.line("turn down 90; keys dig; wait 9");
@@ -769,7 +762,7 @@ const Test ore_over_lava{
       constexpr Pos over_lava{0, 10, 3};
       for (const Pos on_ground : {Pos{0, 9, -4}, Pos{0, 9, -12}}) {
         Typist anna;
-        for (const char* line : {"go 0 0", "give kyr_tools:pick_iron", "slot pickaxe"}) anna.line(line);
+        type_lines(anna, {"go 0 0", "give kyr_tools:pick_iron", "slot pickaxe"});
         for (int x = -2; x <= 2; ++x)
           for (int z = 1; z <= 5; ++z)
             for (int y = 4; y <= 8; ++y) set_node({x, y, z}, {y == 4 ? "kyr_core:lava_source" : "air"});
@@ -788,7 +781,7 @@ const Test ore_over_lava{
 const Test redstone_over_lava{
     "who digs for redstone over lava is asked first, though its dust can be laid down", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "give kyr_tools:pick_iron", "slot pickaxe"}) anna.line(line);
+      type_lines(anna, {"go 0 0", "give kyr_tools:pick_iron", "slot pickaxe"});
       for (int y = 4; y <= 8; ++y) set_node({0, y, 3}, {y == 4 ? "kyr_core:lava_source" : "air"});
       set_node({0, 10, 3}, {"kyr_core:stone_with_redstone"});
       const std::string told = anna.line("dig redstone");
@@ -814,9 +807,9 @@ const Test hurt_beside_them{
 const Test horse_of_friend{
     "who walks or looks to a horse means their own before a friend's", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "give mobs_yrm:horse", "place horse 0 9 3", "join ben", "go 3 0",
-               "give mobs_yrm:horse", "place horse 2 9 2", "as anna", "slot 9", "go 2 0"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "give mobs_yrm:horse", "place horse 0 9 3", "join ben", "go 3 0", "give mobs_yrm:horse",
+              "place horse 2 9 2", "as anna", "slot 9", "go 2 0"});
       for (const char* line : {"aim horse", "walk horse"}) {
         const std::string told = anna.line(line);
         SAME(contains(told, "belongs to anna") ? "" : told, "");
@@ -1097,9 +1090,8 @@ const Test slow_eaters{
           .pass_errors_on = true,
       });
       Person anna(game, true);
-      for (const char* line :
-          {"join anna", "go 0 0", "say /effect food_poisoning 60 50", "wait 3", "give \"kyr_farming:bread 2\""})
-        anna.line(line);
+      type_lines(
+          anna, {"join anna", "go 0 0", "say /effect food_poisoning 60 50", "wait 3", "give \"kyr_farming:bread 2\""});
       const std::string told = anna.line("place bread 2");
       SAME(contains(told, "eating takes hunger, 6 seconds or more") ? "" : told, "");
       const std::string eaten = anna.line("place bread 6");
@@ -1114,7 +1106,7 @@ const Test struck_back{
           .pass_errors_on = true,
       });
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "turn 0", "say /summon mobs_yrm:ghast 0,14,25"}) anna.line(line);
+      type_lines(anna, {"join anna", "go 0 0", "turn 0", "say /summon mobs_yrm:ghast 0,14,25"});
       const std::string told = anna.line("wait 60");
       SAME(contains(told, "stopped by Fireball, which flies towards you") ? "" : told, "");
       anna.line("hit fireball; wait 9");
@@ -1129,9 +1121,9 @@ const Test several_ghasts{
           .pass_errors_on = true,
       });
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "turn 0", "say /summon mobs_yrm:ghast 0,14,25",
-               "say /summon mobs_yrm:ghast 6,14,25", "say /summon mobs_yrm:ghast -6,14,25"})
-        anna.line(line);
+      type_lines(anna,
+          {"join anna", "go 0 0", "turn 0", "say /summon mobs_yrm:ghast 0,14,25", "say /summon mobs_yrm:ghast 6,14,25",
+              "say /summon mobs_yrm:ghast -6,14,25"});
       std::string all;
       for (int i = 0; i < 6; ++i)
         for (const char* line : {"wait 60", "hit fireball"}) all += anna.line(line) + "\n";
@@ -1146,7 +1138,7 @@ const Test fireball_at_walker{
           .pass_errors_on = true,
       });
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "turn 0", "say /summon mobs_yrm:ghast 0,14,40"}) anna.line(line);
+      type_lines(anna, {"join anna", "go 0 0", "turn 0", "say /summon mobs_yrm:ghast 0,14,40"});
       std::string told;
       for (int i = 0; i < 60 && !contains(told, "stopped by"); ++i) told = anna.line(i % 2 ? "walk 0 0" : "walk 0 8");
       SAME(contains(told, "stopped by Fireball, which flies towards you") ? "" : told, "");
@@ -1161,7 +1153,7 @@ const Test fireball_in_line{
           .pass_errors_on = true,
       });
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "turn 0"}) anna.line(line);
+      type_lines(anna, {"join anna", "go 0 0", "turn 0"});
       std::string told;
       for (int i = 0; i < 40 && !contains(told, "not done: wait 0.5"); ++i) {
         if (i % 8 == 0) anna.line("say /summon mobs_yrm:ghast 0,14,40");
@@ -1180,9 +1172,9 @@ const Test fireball_at_worker{
             .pass_errors_on = true,
         });
         Person anna(game, true);
-        for (const char* line : {"join anna", "go 0 0", "turn 0", "give \"kyr_farming:bread 64\"",
-                 "give kyr_tools:pick_diamond", "slot pickaxe", "say /summon mobs_yrm:ghast 0,14,25"})
-          anna.line(line);
+        type_lines(anna,
+            {"join anna", "go 0 0", "turn 0", "give \"kyr_farming:bread 64\"", "give kyr_tools:pick_diamond",
+                "slot pickaxe", "say /summon mobs_yrm:ghast 0,14,25"});
         std::string told;
         for (int i = 0; i < 60 && !contains(told, "stopped by"); ++i) {
           anna.line(contains(work, "cow") ? "say /summon mobs_yrm:cow -1,9,1" : "set 0 9 2 kyr_core:obsidian");
@@ -1201,8 +1193,7 @@ const Test fireball_at_friend{
           .pass_errors_on = true,
       });
       Person ben(game, true);
-      for (const char* line : {"join anna", "go 0 0", "join ben", "go -20 0", "say /summon mobs_yrm:ghast 0,14,25"})
-        ben.line(line);
+      type_lines(ben, {"join anna", "go 0 0", "join ben", "go -20 0", "say /summon mobs_yrm:ghast 0,14,25"});
       const std::string told = ben.line("wait 60");
       SAME(contains(told, "stopped by Fireball, which flies towards anna") ? "" : told, "");
     }};
@@ -1215,7 +1206,7 @@ const Test under_ice{
           for (const int y : {7, 8}) set_node({x, y, z}, {"kyr_core:water_source"});
           set_node({x, 9, z}, {"kyr_core:ice"});
         }
-      for (const char* line : {"go 0 6.5 8", "give kyr_mobitems:bone", "drop", "go 0 5", "wait 3"}) anna.line(line);
+      type_lines(anna, {"go 0 6.5 8", "give kyr_mobitems:bone", "drop", "go 0 5", "wait 3"});
       const std::string told = anna.line("walk items");
       const std::size_t way = told.find(": dig ");
       SAME(way != told.npos && contains(told, ", behind Ice") ? "" : told, "");
@@ -1232,9 +1223,9 @@ const Test spread_under_ice{
           for (const int y : {7, 8}) set_node({x, y, z}, {"kyr_core:water_source"});
           set_node({x, 9, z}, {"kyr_core:ice"});
         }
-      for (const char* line : {"give kyr_mobitems:bone", "give kyr_core:diamond", "give kyr_core:apple", "go 0 6.5 8",
-               "drop bone", "go 3 6.5 8", "drop apple", "go 5 6.5 8", "drop diamond", "go 3 5", "wait 3"})
-        anna.line(line);
+      type_lines(anna,
+          {"give kyr_mobitems:bone", "give kyr_core:diamond", "give kyr_core:apple", "go 0 6.5 8", "drop bone",
+              "go 3 6.5 8", "drop apple", "go 5 6.5 8", "drop diamond", "go 3 5", "wait 3"});
       std::string told;
       for (int i = 0; i < 6; ++i) {
         const std::string answer = anna.line("walk items");
@@ -1256,10 +1247,10 @@ const Test beside_rim{
         }
       const Vec beside_rim{0.55, 8.3, 7.6};
       Object stick = add_item(beside_rim, ItemStack("kyr_core:stick"));
-      for (const char* line : {"go -3 8", "wait 1"}) anna.line(line);
+      type_lines(anna, {"go -3 8", "wait 1"});
       stick.set_velocity({0, 0, 0});  // it has drifted
       stick.set_pos(beside_rim);
-      for (const char* line : {"walk stick", "dig 1 9 8", "walk items"}) anna.line(line);
+      type_lines(anna, {"walk stick", "dig 1 9 8", "walk items"});
       CHECK(anna.hand().player().inventory().contains("main", "kyr_core:stick"));
     }};
 
@@ -1270,9 +1261,9 @@ const Test past_stalker{
         force_node({0, 9, z});
         set_node({0, 9, z}, {z % 4 ? "kyr_minecarts:rail_v2" : "kyr_minecarts:golden_rail_v2_on"});
       }
-      for (const char* line : {"go 1 0", "give kyr_minecarts:minecart", "aim 0 9 0; place minecart",
-               "aim minecart; place", "say /summon mobs_yrm:stalker 2,9,15", "turn north", "keys up", "wait 1"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 1 0", "give kyr_minecarts:minecart", "aim 0 9 0; place minecart", "aim minecart; place",
+              "say /summon mobs_yrm:stalker 2,9,15", "turn north", "keys up", "wait 1"});
       const std::string told = anna.line("wait 2");
       SAME(contains(told, "Something hisses!") && !contains(told, "Stalker") ? "" : told, "");
     }};
@@ -1318,7 +1309,7 @@ const Test shut_in{
       for (const bool has_door : {false, true}) {
         Game game("tarnwick");
         Person anna(game, true);
-        for (const char* line : {"join anna", "go 0 0", "clock 0.4", "set 5 24 5 kyr_core:tree"}) anna.line(line);
+        type_lines(anna, {"join anna", "go 0 0", "clock 0.4", "set 5 24 5 kyr_core:tree"});
         for (int x = 8; x <= 32; x += 8)
           for (int y = 9; y <= 12; ++y) anna.line(cat("set ", x, " ", y, " 0 kyr_core:tree"));
         for (int x = -1; x <= 1; ++x)
@@ -1326,8 +1317,7 @@ const Test shut_in{
             for (int y = 9; y <= 11; ++y)
               if (x || z < 0 || z > 3 || y > 10) anna.line(cat("set ", x, " ", y, " ", z, " kyr_core:stone"));
         if (has_door) {
-          for (const char* line : {"set 0 9 4 air", "set 0 10 4 air", "give kyr_doors:wooden_door", "place door 0 9 4"})
-            anna.line(line);
+          type_lines(anna, {"set 0 9 4 air", "set 0 10 4 air", "give kyr_doors:wooden_door", "place door 0 9 4"});
         }
         const std::string answer = anna.line("dig wood");
         const char* why = has_door ? "; the closed Oak Door at (0,9,4) is in the way" : "no wood can be seen from here";
@@ -1350,7 +1340,7 @@ const Test brief{
       for (const auto& row : table) {
         Game game("tarnwick");
         Person anna(game, true);
-        for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1"}) anna.line(line);
+        type_lines(anna, {"join anna", "go 0 0", "clock 0.4", "wait 1"});
         std::string answer;
         for (const char* line : row.lines) answer = anna.line(line);
         SAME(answer, row.last);
@@ -1361,7 +1351,7 @@ const Test armoured{
     "whose armour takes every bite looks up at each, before it is worn out", [] {
       Game game("tarnwick");
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "clock 0"}) anna.line(line);
+      type_lines(anna, {"join anna", "go 0 0", "clock 0"});
       for (const char* piece : {"helmet", "chestplate", "leggings", "boots"})
         anna.line(cat("give kyr_armor:", piece, "_netherite; place ", piece));
       anna.line("/summon mobs_yrm:spider 2,9,0");
@@ -1778,10 +1768,10 @@ const Test beside_machine{
       for (const char* mode : {"survival", "creative"}) {
         Game game("tarnwick");
         Person anna(game, true);
-        for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 6", "set 2 9 0 kyr_chests:chest",
-                 "set 2 10 0 kyr_core:stone", "set -2 9 0 kyr_observers:observer_off",
-                 "set -2 9 1 kyr_observers:observer_off 2", "give kyr_core:dirt", "slot dirt"})
-          anna.line(line);
+        type_lines(anna,
+            {"join anna", "go 0 0", "clock 0.4", "wait 6", "set 2 9 0 kyr_chests:chest", "set 2 10 0 kyr_core:stone",
+                "set -2 9 0 kyr_observers:observer_off", "set -2 9 1 kyr_observers:observer_off 2",
+                "give kyr_core:dirt", "slot dirt"});
         anna.line(cat("/gamemode ", mode));
         anna.line("aim chest");
         const Name before = node_name({-2, 9, 0});
@@ -1859,8 +1849,7 @@ const Test skull{
     "who aims at the Wither doesn't look at the skull that he has just shot at them", [] {
       Game game("tarnwick");
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "say /summon mobs_yrm:wither 0,12,20"})
-        anna.line(line);
+      type_lines(anna, {"join anna", "go 0 0", "clock 0.4", "say /summon mobs_yrm:wither 0,12,20"});
       for (int x = -6; x <= 6; ++x)  // he shoots through the gap, which is too narrow for himself
         for (int y = 9; y <= 16; ++y)
           if (x != 0) set_node({x, y, 8}, {"kyr_core:obsidian"});
@@ -1878,7 +1867,7 @@ const Test skull{
 const Test spat_fire{
     "who aims at the dragon doesn't look at the ball of fire before it", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "say /summon mobs_yrm:enderdragon 0,14,12"}) anna.line(line);
+      type_lines(anna, {"go 0 0", "say /summon mobs_yrm:enderdragon 0,14,12"});
       Object fire = add_entity(Vec{0, 11, 3}, "mobs_yrm:dragon_fireball");
       fire.set(kyr_mobs::switch_, true);
       const std::string told = anna.line("aim dragon");
@@ -1889,15 +1878,15 @@ const Test caged{
     "an archer reads that panes high above them would catch their arrow, and aims at a crystal without any", [] {
       Game game({.game = "tarnwick", .settings = {{"active_block_range", "4"}}});
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "set 0 59 0 kyr_core:stone", "go 0 59.5 0",
-               "set 22 90 16 air", "give kyr_bows:bow", "say /summon kyr_end:crystal 22,86,16", "wait 0.5"})
-        anna.line(line);
+      type_lines(anna,
+          {"join anna", "go 0 0", "clock 0.4", "set 0 59 0 kyr_core:stone", "go 0 59.5 0", "set 22 90 16 air",
+              "give kyr_bows:bow", "say /summon kyr_end:crystal 22,86,16", "wait 0.5"});
       SAME(anna.line("aim crystal"), "looks at End Crystal, 38 ahead, out of reach");
       for (int i = 20; i <= 22; ++i)
         for (int y = 86; y <= 88; ++y)
           for (const Pos pane : {Pos{20, y, i - 6}, Pos{i, y, 14}}) set_node(pane, {"kyr_core:glass"});
       SAME(anna.line("aim crystal"), "looks at End Crystal, 38 ahead, behind Glass at (20,86,15)");
-      for (const char* line : {"say /summon kyr_end:crystal 22,86,-20", "wait 0.5"}) anna.line(line);
+      type_lines(anna, {"say /summon kyr_end:crystal 22,86,-20", "wait 0.5"});
       SAME(anna.line("aim crystal"), "looks at End Crystal, 40 ahead, out of reach");
     }};
 
@@ -1909,7 +1898,7 @@ const Test comes_over{
       for (const auto [side, high] : {Tower{2, 4}, Tower{0, 20}}) {
         Game game(GameOptions{.game = "tarnwick", .settings = {{"active_block_range", "3"}}});
         Person anna(game, true);
-        for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1"}) anna.line(line);
+        type_lines(anna, {"join anna", "go 0 0", "clock 0.4", "wait 1"});
         for (const int x : {-8, 8, 24})
           for (const int z : {-8, 8})
             for (const int y : {20, 36}) force_node({x, y, z});
@@ -1934,13 +1923,12 @@ const Test stepped_in{
       for (const char* husk : {"say /summon mobs_yrm:husk 0,9,6", "say /summon mobs_yrm:husk 0,9,8"}) {
         Game game("tarnwick");
         Person anna(game, true);
-        for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1"}) anna.line(line);
+        type_lines(anna, {"join anna", "go 0 0", "clock 0.4", "wait 1"});
         for (int z = 1; z <= 14; ++z)
           for (const Pos wall : {Pos{-1, 9, z}, Pos{1, 9, z}, Pos{-1, 10, z}, Pos{1, 10, z}})
             set_node(wall, {"kyr_core:stone"});
-        for (const char* line :
-            {"give kyr_bows:bow", "give kyr_bows:arrow", "say /summon mobs_yrm:cow 0,9,13", "aim cow", husk})
-          anna.line(line);
+        type_lines(
+            anna, {"give kyr_bows:bow", "give kyr_bows:arrow", "say /summon mobs_yrm:cow 0,9,13", "aim cow", husk});
         const std::string told = anna.line("place 2");
         SAME(contains(told, "Husk health 1") ? "" : told, "");
       }
@@ -1950,9 +1938,7 @@ const Test once{
     "what the game says is told once, also by several lines in one", [] {
       Game game("tarnwick");
       Person anna(game);
-      for (const char* line :
-          {"join anna", "go 0 0", "clock 0.4", "give kyr_beds:bed_red_bottom", "turn 0 60", "place"})
-        anna.line(line);
+      type_lines(anna, {"join anna", "go 0 0", "clock 0.4", "give kyr_beds:bed_red_bottom", "turn 0 60", "place"});
       anna.line("aim bed; place");  // the first time it also becomes home
       for (const char* line : {"place", "walk bed; place"}) {
         anna.line("wait 20");
@@ -1966,9 +1952,9 @@ const Test flight{
     "who flies fast isn't told to be somewhere else", [] {
       Game game("tarnwick");
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 900 0", "give kyr_armor:elytra", "place elytra", "turn 90 30",
-               "wait 1", "keys jump", "wait 6"})
-        anna.line(line);
+      type_lines(anna,
+          {"join anna", "go 0 900 0", "give kyr_armor:elytra", "place elytra", "turn 90 30", "wait 1", "keys jump",
+              "wait 6"});
       SAME(anna.line("wait 2"), "waited 2 s");
     }};
 
@@ -1976,9 +1962,9 @@ const Test anchored{
     "who makes a respawn anchor their home reads that, and not that nothing changes", [] {
       Game game("tarnwick");
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 -29000 0", "set 0 -29002 0 kyr_core:stone", "wait 1",
-               "set 0 -29001 2 kyr_beds:respawn_anchor_charged_1", "aim anchor"})
-        anna.line(line);
+      type_lines(anna,
+          {"join anna", "go 0 -29000 0", "set 0 -29002 0 kyr_core:stone", "wait 1",
+              "set 0 -29001 2 kyr_beds:respawn_anchor_charged_1", "aim anchor"});
       SAME(anna.line("place"), "New respawn position set!");
     }};
 

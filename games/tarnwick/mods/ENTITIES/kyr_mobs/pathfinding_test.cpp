@@ -1,4 +1,5 @@
 #include "engine/base/clock_state.h"
+#include "engine/testing/fill.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
 #include "kyr_mobs/kyr_mobs.h"
@@ -34,12 +35,6 @@ struct World {
     return state->arrived == 1 && distance(mob.object.pos(), target) < 2.6;
   }
 };
-
-void fill(Pos low, Pos high, Name node) {
-  for (int x = low.x; x <= high.x; ++x)
-    for (int y = low.y; y <= high.y; ++y)
-      for (int z = low.z; z <= high.z; ++z) set_node({x, y, z}, {node});
-}
 
 const Test around{
     "a mob finds its way around a wall or low leaves and stands still where it was sent", [] {

@@ -1,6 +1,7 @@
 #include "kyr_burning/kyr_burning.h"
 #include "engine/client/seen.h"
 #include "engine/testing/check.h"
+#include "engine/testing/type_lines.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/person.h"
 #include "mobs_yrm/parts.h"
@@ -110,7 +111,7 @@ const Test archer{
       for (const char* given : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {given});
       CHECK(horse.driver == meadow.anna.player());
       const Object ridden = horse.object;
-      for (const char* line : {"give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow"}) meadow.anna.line(line);
+      type_lines(meadow.anna, {"give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow"});
       for (const int down : {40, 50, 60, 70}) {
         meadow.anna.line(cat("turn down ", down));
         meadow.anna.line("place 1.2");
@@ -308,10 +309,9 @@ const Test flames{
       for (const Row& row : {Row{"go -60 -29034.5 0", "walk 60 0", 60}, Row{"go 0 -29029.5 60", "walk -10 80", -10}}) {
         Game game({.game = "tarnwick", .seed = 1, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
         Person anna(game);
-        for (const char* line :
+        type_lines(anna,
             {"join anna", row.from, "wait 1", "give kyr_mobitems:saddle", "give kyr_mobitems:warped_fungus_on_a_stick",
-                "say /spawn_mob strider", "slot saddle; aim strider; place", "slot stick; aim strider; place", row.to})
-          anna.line(line);
+                "say /spawn_mob strider", "slot saddle; aim strider; place", "slot stick; aim strider; place", row.to});
         const Player rider = anna.hand().player();
         SAME(values(row.to, std::abs(rider.pos().x - row.x) < 5, rider.health()), values(row.to, true, 20));
       }
@@ -360,10 +360,10 @@ const Test hissing{
         Person anna(game);
         anna.hand().join("anna");
         load_meadow();
-        for (const char* line : {"clock 0.5", "go 0 0", "wait 1", "say /summon mobs_yrm:horse 0,9,2",
-                 "give kyr_core:apple", "give kyr_mobitems:saddle", "slot apple; aim horse; place",
-                 "slot saddle; aim horse; place", "slot 5; aim horse; place"})
-          anna.line(line);
+        type_lines(anna,
+            {"clock 0.5", "go 0 0", "wait 1", "say /summon mobs_yrm:horse 0,9,2", "give kyr_core:apple",
+                "give kyr_mobitems:saddle", "slot apple; aim horse; place", "slot saddle; aim horse; place",
+                "slot 5; aim horse; place"});
         add_entity(lurks, "mobs_yrm:stalker");
         anna.line("walk 0 60");
         const Player rider = anna.hand().player();
@@ -1028,7 +1028,7 @@ const Test wood{
       // With her head in a crown she still gets off.
       for (const Pos side : {Pos{}, Pos{0, -1, 0}})
         set_node(node_at(meadow.anna.player().eye_pos()) + side, {"kyr_core:leaves"});
-      for (const char* line : {"slot 9", "aim horse", "place"}) meadow.anna.line(line);
+      type_lines(meadow.anna, {"slot 9", "aim horse", "place"});
       CHECK(!meadow.anna.player().parent());
     }};
 

@@ -1,5 +1,6 @@
 #include <sys/wait.h>
 #include <unistd.h>
+#include "engine/testing/type_lines.h"
 #include "engine/terminal/person.h"
 #include "engine/world/store.h"
 #include "kyr_beds/kyr_beds.h"
@@ -131,7 +132,7 @@ const Test without_use{
       room.wait(10);
       CHECK(time_of_day() >= 0.9);
       anna.press("leave");
-      for (const char* line : {"say /kill", "wait 0.5", "press respawn", "wait 1"}) anna.line(line);
+      type_lines(anna, {"say /kill", "wait 0.5", "press respawn", "wait 1"});
       CHECK(distance(anna.player().pos(), Vec(room.at)) > 3);
       CHECK(!contains(join(anna.told(), " "), "New respawn position set!"));
     }};
@@ -170,13 +171,13 @@ const Test niche{
     "who sleeps in a closed hole that the bed fills wakes in there, and comes back to life there", [] {
       Game game("tarnwick");
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "give kyr_tools:pick_diamond", "give kyr_beds:bed_red_bottom",
-               "give \"kyr_core:cobble 9\"", "slot pickaxe", "8 turn down 90; dig", "turn north", "dig 0 2 1 0 3 1",
-               "place cobblestone 0 4 0", "clock 0.85", "place bed 0 2 1", "aim bed; place", "wait 20"})
-        anna.line(line);
+      type_lines(anna,
+          {"join anna", "go 0 0", "give kyr_tools:pick_diamond", "give kyr_beds:bed_red_bottom",
+              "give \"kyr_core:cobble 9\"", "slot pickaxe", "8 turn down 90; dig", "turn north", "dig 0 2 1 0 3 1",
+              "place cobblestone 0 4 0", "clock 0.85", "place bed 0 2 1", "aim bed; place", "wait 20"});
       const Vec woke = anna.hand().player().pos();
       SAME(cat(time_of_day() < 0.5, " ", woke.y < 3), "true true");
-      for (const char* line : {"/kill", "press respawn", "wait 1"}) anna.line(line);
+      type_lines(anna, {"/kill", "press respawn", "wait 1"});
       SAME(anna.hand().player().pos(), woke);
     }};
 
@@ -194,7 +195,7 @@ void build_hut(Person& both) {
   }
   set(2, 9, 1, {"kyr_crafting_table:crafting_table"});
   for (const int up : {0, 1}) set(3, 9 + up, 0, {"air"});
-  for (const char* line : {"go 5 0", "give kyr_doors:wooden_door", "place door 3 9 0", "clock 0.8"}) both.line(line);
+  type_lines(both, {"go 5 0", "give kyr_doors:wooden_door", "place door 3 9 0", "clock 0.8"});
 }
 std::string where(const char* name) {
   const Vec pos = find_player(name).pos();
@@ -206,10 +207,9 @@ const Test small_hut{
       const TestFolder folder;
       const pid_t child = fork();
       const auto sleep = [](Person& both) {
-        for (const char* line : {"join ben", "as anna"}) both.line(line);
+        type_lines(both, {"join ben", "as anna"});
         build_hut(both);
-        for (const char* line : {"as ben", "go 2 0", "aim 1 9 1; place", "as anna", "go 2 0", "aim 1 9 0; place"})
-          both.line(line);
+        type_lines(both, {"as ben", "go 2 0", "aim 1 9 1; place", "as anna", "go 2 0", "aim 1 9 0; place"});
         SAME(find_player("ben").meta().text("kyr_beds:sleeping"), "true");
         SAME(find_player("anna").meta().text("kyr_beds:sleeping"), "true");
       };
@@ -225,9 +225,9 @@ const Test small_hut{
       waitpid(child, nullptr, 0);
       Game game(flat_land(folder));
       Person both(game, true);
-      for (const char* line : {"join anna", "join ben"}) both.line(line);
+      type_lines(both, {"join anna", "join ben"});
       SAME(cat(where("anna"), ", ", where("ben")), "anna has room at (2,9,0), ben has room at (2,9,0)");
-      for (const char* line : {"aim 1 9 1; place", "as anna", "aim 1 9 0; place", "wait 10"}) both.line(line);
+      type_lines(both, {"aim 1 9 1; place", "as anna", "aim 1 9 0; place", "wait 10"});
       CHECK(time_of_day() < 0.5);
       SAME(cat(where("anna"), ", ", where("ben")), "anna has room at (2,9,0), ben has room at (2,9,0)");
     }};
@@ -290,7 +290,7 @@ const Test asked_before_blast{
       Game game("tarnwick");
       Person anna(game, true);
       const std::string question = "would blow up here: type it again to use it";
-      for (const char* line : {"join anna", "go 0 0", "clock 0.9"}) anna.line(line);
+      type_lines(anna, {"join anna", "go 0 0", "clock 0.9"});
       anna.line("give kyr_beds:respawn_anchor; place anchor 0 9 2");
       const std::string charged = anna.line("give kyr_nether:glowstone; aim anchor; place");
       SAME(contains(charged, question) ? charged : "", "");
@@ -315,9 +315,9 @@ const Test dug_away{
       for (const bool has_left : {true, false}) {
         Game game("tarnwick");
         Person both(game, true);
-        for (const char* line : {"join ben", "go 0 0", "give kyr_beds:bed_red_bottom", "place bed 0 9 2",
-                 "aim bed; place", "go 0 -9", has_left ? "leave" : "wait 1", "join anna", "go 3 2"})
-          both.line(line);
+        type_lines(both,
+            {"join ben", "go 0 0", "give kyr_beds:bed_red_bottom", "place bed 0 9 2", "aim bed; place", "go 0 -9",
+                has_left ? "leave" : "wait 1", "join anna", "go 3 2"});
         const std::string asked = both.line("dig bed");
         SAME(contains(asked, "ben would no longer come back to life at Red Bed: type it again") ? "" : asked, "");
         both.line("dig bed");

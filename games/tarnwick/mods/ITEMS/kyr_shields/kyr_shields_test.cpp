@@ -1,3 +1,4 @@
+#include "engine/testing/type_lines.h"
 #include "kyr_shields/kyr_shields.h"
 #include "kyr_util/kyr_util.h"
 #include "testing/typist.h"
@@ -76,9 +77,9 @@ const Test arrows{
           for (const Pos pos : {Pos{-1, 9, z}, {1, 9, z}, {-1, 10, z}, {1, 10, z}, {0, 11, z}})
             set_node(pos, {"kyr_core:stone"});
         for (const Pos end : {Pos{0, 9, -1}, {0, 10, -1}, {0, 9, 6}, {0, 10, 6}}) set_node(end, {"kyr_core:stone"});
-        for (const char* line : {"go 0 0", "clock 0", "give kyr_armor:chestplate_iron", "place chestplate",
-                 "give kyr_shields:shield", look, "keys place", "wait 0.5"})
-          anna.line(line);
+        type_lines(anna,
+            {"go 0 0", "clock 0", "give kyr_armor:chestplate_iron", "place chestplate", "give kyr_shields:shield", look,
+                "keys place", "wait 0.5"});
         add_entity({0, 8.5, 4}, "mobs_yrm:skeleton");
         const std::string answer = anna.line("wait 10");
         CHECK(contains(anna.line("heard"), "sound block"));
@@ -123,26 +124,25 @@ const Test elsewhere{
 const Test clicks{
     "who puts on armour with a shield in the off hand has both hands free for the next piece", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "give kyr_shields:shield", "move shield offhand", "close", "turn 0 -60",
-               "give kyr_armor:chestplate_diamond", "give kyr_armor:leggings_diamond", "give kyr_armor:boots_diamond",
-               "slot chestplate; place; slot leggings; place; slot boots; place"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "give kyr_shields:shield", "move shield offhand", "close", "turn 0 -60",
+              "give kyr_armor:chestplate_diamond", "give kyr_armor:leggings_diamond", "give kyr_armor:boots_diamond",
+              "slot chestplate; place; slot leggings; place; slot boots; place"});
       SAME(anna.hand().stacks("main")[2].to_text(), "");
-      for (const char* line : {"give kyr_core:apple_gold", "keys place", "wait 1", "keys"}) anna.line(line);
+      type_lines(anna, {"give kyr_core:apple_gold", "keys place", "wait 1", "keys"});
       CHECK(contains(anna.line("place golden apple 2"), "in the hand: nothing"));
     }};
 
 const Test in_a_row{
     "a click that is over neither raises the shield of who builds a pillar next, nor keeps it down in a fight", [] {
       Typist anna;
-      for (const char* line :
+      type_lines(anna,
           {"go 0 0", "give kyr_shields:shield", "move shield offhand", "close", "give kyr_tools:sword_iron",
-              "give kyr_core:dirt 9", "slot sword", "turn south", "place", "slot dirt", "turn down 90"})
-        anna.line(line);
+              "give kyr_core:dirt 9", "slot sword", "turn south", "place", "slot dirt", "turn down 90"});
       const double ground = anna.hand().player().pos().y;
       anna.line("keys jump place; wait 4");
       CHECK(anna.hand().player().pos().y > ground + 2);
-      for (const char* line : {"keys", "go 5 5", "wait 1", "turn south 50"}) anna.line(line);
+      type_lines(anna, {"keys", "go 5 5", "wait 1", "turn south 50"});
       CHECK(contains(anna.line("place dirt"), "Dirt at ("));
       anna.line("slot sword; turn south");
       CHECK(contains(anna.line("keys place; wait 1"), "you hold up your shield"));
@@ -151,10 +151,10 @@ const Test in_a_row{
 const Test behind_dog{
     "who raises their shield behind their own dog doesn't tell it to sit, and a click still does", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:wolf 0,9,3",
-               "give \"kyr_mobitems:bone 60\"", "30 aim wolf; place", "drop", "give kyr_shields:shield",
-               "move shield offhand", "close", "give kyr_tools:sword_diamond", "slot sword"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:wolf 0,9,3", "give \"kyr_mobitems:bone 60\"",
+              "30 aim wolf; place", "drop", "give kyr_shields:shield", "move shield offhand", "close",
+              "give kyr_tools:sword_diamond", "slot sword"});
       if (!contains(anna.line("aim wolf"), "sits")) anna.line("place");  // else it runs about
       for (const char* line : {"keys place; wait 1; keys", "place 1", "slot 5; keys place; wait 1; keys"}) {
         const std::string told = anna.line(cat("aim wolf; ", line)), then = anna.line("aim wolf");
@@ -168,9 +168,9 @@ const Test behind_dog{
 const Test anvil{
     "an anvil opens for whoever has just put it down with a shield in the off hand", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "give kyr_shields:shield", "move shield offhand", "close",
-               "give kyr_anvils:anvil", "aim ground", "place"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "give kyr_shields:shield", "move shield offhand", "close", "give kyr_anvils:anvil", "aim ground",
+              "place"});
       CHECK(contains(anna.line("place"), "Repair and Name"));
       anna.line("close");
       CHECK(contains(anna.line("place 1"), "Repair and Name"));
@@ -179,9 +179,9 @@ const Test anvil{
 const Test furnace{
     "a furnace behind tall grass stays open for whoever clicks it twice with a shield in the off hand", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "give kyr_shields:shield", "move shield offhand", "close",
-               "set 0 9 2 kyr_furnaces:furnace", "set 0 9 1 kyr_flowers:tallgrass", "aim furnace"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "give kyr_shields:shield", "move shield offhand", "close", "set 0 9 2 kyr_furnaces:furnace",
+              "set 0 9 1 kyr_flowers:tallgrass", "aim furnace"});
       CHECK(contains(anna.line("place"), "list fuel"));
       CHECK(!contains(anna.line("keys place; wait 0.3"), "closes"));
     }};
@@ -189,10 +189,10 @@ const Test furnace{
 const Test brewing_stand{
     "a brewing stand stays open for whoever has just taken out the bottle at which they looked", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "give kyr_shields:shield", "move shield offhand", "close",
-               "set 1 9 2 kyr_brewing:stand_000", "give \"kyr_potions:water 2\"", "aim brewing stand; place",
-               "move water bottle stand", "close", "aim brewing stand; place", "move stand main", "close"})
-        anna.line(line);
+      type_lines(anna,
+          {"go 0 0", "give kyr_shields:shield", "move shield offhand", "close", "set 1 9 2 kyr_brewing:stand_000",
+              "give \"kyr_potions:water 2\"", "aim brewing stand; place", "move water bottle stand", "close",
+              "aim brewing stand; place", "move stand main", "close"});
       const std::string answer = anna.line("slot water bottle; place 2");
       SAME(contains(answer, "the form closes") ? answer : anna.hand().form_name().empty() ? "no form" : "", "");
     }};

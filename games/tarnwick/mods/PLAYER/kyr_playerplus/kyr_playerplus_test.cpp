@@ -1,3 +1,4 @@
+#include "engine/testing/fill.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
 #include "kyr_enchanting/kyr_enchanting.h"
@@ -9,12 +10,6 @@ namespace tarnwick::kyr_playerplus {
 namespace {
 
 constexpr double ground = 8.5;
-
-void fill(Pos from, Pos to, Name node) {
-  for (int x = from.x; x <= to.x; ++x)
-    for (int y = from.y; y <= to.y; ++y)
-      for (int z = from.z; z <= to.z; ++z) set_node({x, y, z}, {node});
-}
 
 const Test costs{
     "jumps and strokes cost hunger, others push who stands still", [] {
