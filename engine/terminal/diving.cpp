@@ -80,10 +80,15 @@ bool is_taken(const std::vector<Box>& things, const Box& body) {
   return std::ranges::any_of(things, [&](const Box& thing) { return overlap(body, thing); });
 }
 
-// And wouldn't rise on out of it, as from a fence under water.
-bool breathes_at(Player player, Vec feet) {
+// Who holds the jump key, and doesn't rise on out of it, as from a fence under water or past the rung in a hole.
+bool rises_into_air(Player player, Vec feet) {
   const Pos head = node_at(feet + player.eye_pos() - player.pos());
   return has_air_at(player, feet) && !(is_swum_in(def_at(node_at(feet + Vec{0, 0.1, 0}))) && has_water_over(head));
+}
+// Below a rung they keep their height.
+bool breathes_at(Player player, Vec feet) {
+  const Pos head = node_at(feet + player.eye_pos() - player.pos());
+  return rises_into_air(player, feet) || (def_at(head).climbable && has_air_at(player, feet));
 }
 
 // What they stand or swim on, such as a chest or a bed, is their floor.
@@ -110,7 +115,7 @@ Rise rise_of(Player player) {
   for (double up = 0; up < highest; up += little_higher) {
     const Vec feet = player.pos() + Vec{0, up, 0};
     if (!has_room(player, feet) || is_taken(things, moved(player.collision_box(), feet))) return {up, false};
-    if (breathes_at(player, feet)) return {up, true};
+    if (rises_into_air(player, feet)) return {up, true};
     if (is_gap(place_of_feet(feet))) return {up, false};
   }
   return {highest, false};
@@ -221,6 +226,12 @@ class AirSearch {
 
   std::optional<WayToAir> find() {
     return search([&](Pos place, double) { return has_air(place); });
+  }
+
+  // Where they have named it with its height.
+  std::optional<WayToAir> find_named() {
+    is_named_ = true;
+    return find();
   }
 
   // Such as the next door on the way home, when they have put some up.
@@ -341,7 +352,8 @@ class AirSearch {
         const NodeKind there = land_.kind_at(place);
         const bool is_top_rung =
             there.climbable && land_.kind_at(place.above()).is_swum_in;  // below which one breathes
-        if (there.is_swum_in || place == start_ || is_top_rung) go_on(place, static_cast<int>(cost));
+        if (there.is_swum_in || place == start_ || is_top_rung || there.may_be_door)
+          go_on(place, static_cast<int>(cost));
       }
     return {};
   }
@@ -543,9 +555,12 @@ class AirSearch {
   bool has_air(Pos place) {
     constexpr double beside = 1.5;
     if (near_ && length(level(Vec(place) - *near_)) > beside) return false;
+    if (near_ && is_named_ && std::abs(place.y - near_->y) > beside) return false;
     const NodeKind there = land_.kind_at(place);
     const Pos head = room_at(place) == Room::low ? place : place.above();
-    if (land_.kind_at(head).is_swum_in || (there.is_swum_in && has_water_over(head)) || is_filling(head)) return false;
+    if (land_.kind_at(head).is_swum_in ||
+        (there.is_swum_in && has_water_over(head) && !land_.kind_at(head).climbable) || is_filling(head))
+      return false;
     const auto ground = land_.ground_under(feet_in(place), deepest_step);
     return ground && (there.is_swum_in || there.climbable || !ground->is_held);
   }
@@ -559,6 +574,7 @@ class AirSearch {
   void get_up(WayToAir& way, Pos end) {
     constexpr double afloat = 0.4, on_rung = 0.15;  // off whose end nobody slips back into the water
     const NodeKind there = land_.kind_at(end);
+    if (there.is_swum_in && land_.kind_at(end.above()).climbable) return;  // above its rung may be water again
     const Vec higher = way.places.back() + Vec{0, there.is_swum_in ? afloat : on_rung, 0};
     if ((there.is_swum_in || there.climbable) && fits(higher, upright_)) way.places.back() = higher;
   }
@@ -587,6 +603,7 @@ class AirSearch {
   const std::vector<Box> things_;
   const std::set<Pos> shut_;
   const std::optional<Vec> near_;
+  bool is_named_ = false;
   const Box lying_, upright_;
   LandReader land_{true};
 };
@@ -641,6 +658,15 @@ bool has_water_over(Pos head) {
   return is_swum_in(def_at(above));
 }
 
+std::optional<Vec> air_in_door(Vec place) {
+  constexpr double deep = 2;
+  const Pos pos = node_at(place);
+  load_block(block_of(pos));
+  const bool lies_in_water = has_water_over(pos) || has_water_over(pos.above());  // of its lower half
+  const auto hold = is_door(def_at(pos)) && lies_in_water ? ground_under(place - Vec{0, 0.5, 0}, deep) : std::nullopt;
+  return hold ? std::optional(Vec{place.x, hold->height + 0.5, place.z}) : std::nullopt;
+}
+
 std::optional<WayToAir> way_to_air(Player player) { return find_air(player, {}); }
 
 std::optional<WayToAir> way_to_named_air(Player player, Vec place) {
@@ -650,9 +676,10 @@ std::optional<WayToAir> way_to_named_air(Player player, Vec place) {
     const Vec off = way->places.back() - place;
     return length(level(off)) < beside && std::abs(off.y) < beside;
   };
-  auto way = way_to_air(player);  // as an answer tells them
-  if (!is_there(way)) way = way_to_air_near(player, place);
-  return is_there(way) ? way : std::nullopt;
+  const auto way = way_to_air(player);  // as an answer tells them
+  if (is_there(way)) return way;
+  const double most = (player.breath() - 1) * nodes_in_a_breath;
+  return most >= 1 ? AirSearch(player, most, {}, true, place).find_named() : std::nullopt;
 }
 
 std::optional<WayToAir> way_to_air_near(Player player, Vec goal) {
@@ -703,7 +730,7 @@ std::optional<Collision> lid_over(Player player, Vec feet) {
   Course at = course_of(player);
   at.pos = feet;
   at.velocity = {};
-  for (int i = 0; i < longest && !breathes_at(player, at.pos); ++i) {
+  for (int i = 0; i < longest && !rises_into_air(player, at.pos); ++i) {
     if (const Pos in = place_of_feet(at.pos); is_gap(in)) return Collision{.node = in, .axis = 'y'};
     const Course next = foresee(player, at, rising, player.look_yaw(), step);
     const auto is_lid = [&](const Collision& hit) {
@@ -768,6 +795,14 @@ bool gets_up_in_time(Player player) {
 
 bool breathes_on_ladder(Player player) {
   return def_at(node_at(player.pos() + Vec{0, 0.1, 0})).climbable && has_air_at(player, player.pos());
+}
+
+std::optional<double> height_below_rung(Player player) {
+  const Vec eyes = player.eye_pos(), feet = player.pos();
+  const Pos rung = node_at(eyes);
+  const bool floats_there =
+      !player.parent() && def_at(rung).climbable && has_water_over(rung) && is_swum_in(def_at(rung.below()));
+  return floats_there ? std::optional(rung.y - (eyes.y - feet.y)) : std::nullopt;
 }
 
 bool must_come_up(Player player) {
@@ -1064,7 +1099,11 @@ Walk swim_to_air(Hand& hand, const std::function<bool()>& ends, std::optional<Wa
     way = find_way_beside_lid(player, shut);
   }
   Controls keys;
-  keys.set(Key::jump, player.health() > 0 && swims(player) && !breathes_on_ladder(player));  // stays up
+  const Vec end = way ? way->places.back() : player.pos();
+  const Pos head = node_at(end + player.eye_pos() - player.pos());
+  const bool ends_below_rung = is_swum_in(def_at(node_at(end))) && def_at(head).climbable;  // past which one may glide
+  const bool stays = breathes_on_ladder(player) || height_below_rung(player) || ends_below_rung;
+  keys.set(Key::jump, player.health() > 0 && swims(player) && !stays);  // stays up
   keys.set(Key::place, shields && player.health() > 0);
   hand.keys(keys);
   if (shields) hand.turn(yaw_to_hunter(player).value_or(yaw) * degrees, pitch * degrees);

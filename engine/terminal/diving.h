@@ -30,6 +30,8 @@ struct WayToAir {
   bool ends_below_lid = false;  // that they can break
   bool passes_air = false;      // and only ends where it ends
 };
+// Where one breathes in a door that stands in the water there: on a ladder or afloat right below it, say.
+std::optional<Vec> air_in_door(Vec place);
 // Round ice, decks and boats, as far as breath and health reach. Straight up also from farther below.
 std::optional<WayToAir> way_to_air(Player player);
 // To that beside their goal, as far as their breath lasts.
@@ -75,6 +77,9 @@ bool must_rise(Player player);  // that, straight up, and they don't yet
 bool is_short_of_air(Player player);
 bool gets_up_in_time(Player player);     // who rises already
 bool breathes_on_ladder(Player player);  // also under water, where they hang as long as they press no key
+// At which whoever floats below the rung in a hole keeps their head in its air; higher they would climb on into the
+// water above it. Nothing for who doesn't float there.
+std::optional<double> height_below_rung(Player player);
 
 // Where whoever floats above a diver who is short of air lets them up.
 std::optional<Vec> place_to_make_room(Player player);

@@ -16,6 +16,7 @@
 #include "engine/server/steps.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/diving.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/flight.h"
 #include "engine/terminal/footprints.h"
@@ -89,7 +90,8 @@ Player Hand::join(const std::string& name) {
   // Who left as a swimmer would sink. A diver stays below.
   const Pos below = node_at(player.pos() - Vec{0, 0.3, 0});
   force_node(below);
-  if (is_swum_in(def_at(below)) && !typed::has_dived(player)) typed::keep_afloat(*this);
+  const bool bobs = !def_at(below).walkable && is_swum_in(def_at(below.below()));
+  if ((is_swum_in(def_at(below)) || bobs) && !typed::has_dived(player)) typed::keep_afloat(*this);
   return player;
 }
 void Hand::leave() {
@@ -135,8 +137,10 @@ void Hand::pass(double seconds) {
   const Player player = find_player(name_);
   const Controls keys = player ? player.controls() : Controls();
   const bool swims_on = keys[Key::up] || keys[Key::down] || keys[Key::left] || keys[Key::right];
-  const bool stays = depth_ && !swims_on && keys[Key::jump] == keys[Key::sneak] && typed::has_dived(player);
-  const bool taps = stays && player.pos().y < *depth_ && typed::has_air(player);
+  const bool wants_neither = depth_ && !swims_on && keys[Key::jump] == keys[Key::sneak];
+  const auto below_rung = wants_neither ? height_below_rung(player) : std::nullopt;
+  const bool stays = wants_neither && (below_rung || typed::has_dived(player));
+  const bool taps = stays && player.pos().y < below_rung.value_or(*depth_) && (below_rung || typed::has_air(player));
   Controls tapped = keys;
   tapped.set(Key::jump);
   tapped.set(Key::sneak, false);

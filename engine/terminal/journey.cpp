@@ -116,7 +116,7 @@ constexpr double same_realm = 20'000;  // in another one there is no land above
 
 double longest_way(Player player, Vec place, bool has_height) {
   constexpr double long_way = 100, long_way_to_next = 50, long_way_in_fight = 12, so_many_times = 3, close = 4,
-                   near = 8;
+                   near = 8, much = 500;
   const Vec left = place - player.pos();
   const double depth = depth_of(player.pos());
   // Who names a place ahead may mean the floor of their mine, and not the land that lies even farther above it.
@@ -132,7 +132,8 @@ double longest_way(Player player, Vec place, bool has_height) {
       : away <= close && is_hunted(player)
           ? long_way_in_fight
           : long_way_to_next;
-  return is_agreed ? any_height : std::max(least, so_many_times * std::hypot(distance(player.pos(), place), climb));
+  const double straight = std::hypot(distance(player.pos(), place), climb);
+  return is_agreed ? any_height : std::max(least, std::min(so_many_times * straight, straight + much));
 }
 
 // Up the stairs, down into the mine or in by the door, where such a way is found.
@@ -796,13 +797,15 @@ class Journey {
     constexpr double as_high = 2;
     double gone = 0;
     const auto ground = ground_under(goal + Vec{0, as_high / 2, 0}, as_high);
-    const bool lacks_air = ground && is_under_water({goal.x, ground->height, goal.z}) && !stays_below(player_, goal);
+    const bool dives = ground && ground->is_held && stays_below(player_, goal),
+               lacks_air = ground && is_under_water({goal.x, ground->height, goal.z}) && !dives;
     const bool is_free =
         ground && has_room(player_, {goal.x, ground->height, goal.z}) && who_stands_at(player_, goal).empty() &&
         !lacks_air;
-    const double beside = is_free ? 0.5 : 1.5;  // what lies beside may be another cave
+    const double beside = is_free ? 0.5 : 1.5,           // what lies beside may be another cave
+        off = is_free && dives ? as_high / 4 : as_high;  // the air is where they name it, and not below that
     const auto is_there = [&](Vec feet) {
-      return std::hypot(feet.x - goal.x, feet.z - goal.z) < beside && std::abs(feet.y - goal.y) < as_high &&
+      return std::hypot(feet.x - goal.x, feet.z - goal.z) < beside && std::abs(feet.y - goal.y) < off &&
              who_stands_at(player_, feet).empty();
     };
     for (int i = 0; i < most && !is_there(player_.pos()); ++i) {
@@ -1119,9 +1122,11 @@ class Journey {
       if ((gone < stage || is_wet || is_taken) && &place != &places.back()) continue;  // no rest there
       gone = 0;
       if (see_dusk(); !stopped_by_.empty()) return false;
+      const bool comes_to_air = is_swum_in(def_at(node_at(place + Vec{0, 0.1, 0}))) && has_air_at(player_, place);
       const auto is_there = [&](Vec feet) {  // leaves may have fallen under it
-        const double close = is_taken ? beside_friend : near;
-        return std::hypot(feet.x - place.x, feet.z - place.z) < close && std::abs(feet.y - place.y) < one_step;
+        const double close = is_taken ? beside_friend : near, low = comes_to_air ? 0.5 : one_step;
+        return std::hypot(feet.x - place.x, feet.z - place.z) < close && feet.y < place.y + one_step &&
+               feet.y > place.y - low;
       };
       const Walk walked = walk_to(hand_, place, is_there, {}, health_);
       stopped_by_ = what_stopped(walked);
@@ -2382,7 +2387,8 @@ std::string travel(Hand& hand, Vec place, bool has_height) {
   come_down(hand);
   if (const auto portal = has_height || hand.player().parent() ? std::nullopt : portal_at(hand.player(), place))
     return travel(hand, *portal, true);
-  const Vec start = hand.player().pos(), goal = has_height ? floor_of_cave(hand.player(), place) : place;
+  const Vec start = hand.player().pos(),
+            goal = has_height ? floor_of_cave(hand.player(), air_in_door(place).value_or(place)) : place;
   const auto dives = [&] { return has_height && stays_below(hand.player(), goal - Vec{0, 0.5, 0}); };
   const Controls held = hand.player().controls();
   const bool is_ashore = held[Key::sneak] && !dives();

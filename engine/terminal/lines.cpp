@@ -938,7 +938,7 @@ bool is_adrift(Player player) {
   else if (!is_at_water(player)) afloat->swimmers.erase(name);
   if (player.controls().bits || player.parent() || is_web(def_at(node_at(player.pos())))) return false;
   if (is_head_wet(player)) return !has_air(player);
-  if (breathes_on_ladder(player)) return false;
+  if (breathes_on_ladder(player) || height_below_rung(player)) return false;
   return afloat->swimmers.contains(name) && is_at_water(player) && !course_of(player).on_ground;
 }
 
@@ -1169,7 +1169,8 @@ std::string Hand::line(const std::string& line) {
   if (name == "keys") typed::afloat->divers.erase(name_);
   if (const Player self = find_player(name_)) on_glance.run("on_glance", self);
   const Player diver = find_player(name_);
-  depth_ = diver && typed::has_dived(diver) ? std::optional(diver.pos().y) : std::nullopt;
+  const bool is_below = diver && (typed::has_dived(diver) || height_below_rung(diver));
+  depth_ = is_below ? std::optional(diver.pos().y) : std::nullopt;
   if (diver) watch_friends(diver);
   if (diver) remember_shelter(diver);
   if (diver) remember_health(diver);

@@ -1065,7 +1065,8 @@ constexpr const char* let_go = "; you let go of the keys";
 static std::optional<std::string> swim_to_named_air(Hand& hand, Vec place) {
   const Player player = hand.player();
   const bool dives = !player.parent() && is_swum_in(def_at(node_at(player.eye_pos())));
-  const auto way = dives && is_short_of_air(player) ? way_to_named_air(player, place) : std::nullopt;
+  const auto way =
+      dives && is_short_of_air(player) ? way_to_named_air(player, air_in_door(place).value_or(place)) : std::nullopt;
   if (!way) return {};
   Wounds wounds(player);
   swim_to_air(hand, {}, way);
@@ -1073,9 +1074,24 @@ static std::optional<std::string> swim_to_named_air(Hand& hand, Vec place) {
   return get_breath(hand) ? std::optional(wounds.told()) : std::nullopt;
 }
 
+// Who has come to a door for air gets their head into it.
+static bool gets_into_air(Hand& hand, Vec place) {
+  constexpr double near = 4;
+  const Player player = hand.player();
+  const auto door = air_in_door(place);
+  const bool is_beside = door && !player.parent() && distance(player.pos(), *door) < near;
+  if (!is_beside || !is_swum_in(def_at(node_at(player.eye_pos())))) return false;
+  const auto way = way_to_named_air(player, *door);
+  if (!way) return false;
+  const Controls held = player.controls();
+  swim_to_air(hand, {}, way);
+  if (held[Key::sneak]) hand.keys(held);
+  return has_air_at(player, player.pos());
+}
+
 // Who comes to the last rungs under water gets their head between them, and doesn't climb down out of that air again.
 static bool breathe_between_rungs(Hand& hand, Vec place) {
-  constexpr double near = 1;
+  constexpr double near = 1.5;
   const Player player = hand.player();
   const Vec feet = place - Vec{0, 0.35, 0};
   const bool is_there = !player.parent() && def_at(node_at(place)).climbable && distance(player.pos(), feet) < near;
@@ -1204,7 +1220,8 @@ static std::string walk_once(Hand& hand, Words words) {
       if (const auto stopped = top || !has_height ? std::nullopt : swim_to_named_air(hand, *place))
         return cat(where_words(hand.player()), stopped->empty() ? "" : "; stopped by ", *stopped, sneaks ? let_go : "",
             told_lid(hand.player()));
-      const std::string told = travel(hand, *place, has_height);
+      std::string told = travel(hand, *place, has_height);
+      if (has_height && !contains(told, "stopped by") && gets_into_air(hand, *place)) told = where_words(hand.player());
       const std::string held = has_height && breathe_between_rungs(hand, *place) && sneaks ? let_go : "";
       const std::string off_tree = told == where_words(hand.player()) ? "" : told_way_off_tree(hand.player());
       const std::string below = has_height ? told_way_below(hand.player(), place->y, told) : "";

@@ -1,5 +1,6 @@
 #include "engine/terminal/person.h"
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <span>
 #include <stdexcept>
@@ -381,8 +382,10 @@ bool clicks_in_vain(Hand& hand, const std::string& answer, const std::string& ne
 // what they aim at, they dig.
 bool digs_elsewhere(const std::string& answer, const std::string& walk, const std::vector<std::string>& rest) {
   constexpr long long few = 2;  // nodes
-  constexpr std::string_view left = " left: ";
-  const std::size_t end = answer.find(left);
+  // "9 left: ...", and "stopped by Minecart; 9 left", but no tool with "9% left".
+  std::size_t end = answer.find(" left");
+  while (end != answer.npos && (end == 0 || !std::isdigit(static_cast<unsigned char>(answer[end - 1]))))
+    end = answer.find(" left", end + 1);
   if (first_word(walk) != "walk" || end == answer.npos || std::ranges::count(rest, walk)) return false;
   const std::size_t blank = answer.rfind(' ', end - 1);
   const auto nodes = read_whole(answer.substr(blank + 1, end - blank - 1));

@@ -110,7 +110,8 @@ bool is_below_water(Vec feet) { return is_swum_in(def_at(node_at(feet + little).
 // With the head in the air of a door or ladder that stands there.
 bool is_in_pocket(Vec feet) {
   const Pos head = node_at(feet + little).above();
-  return !is_swum_in(def_at(head)) && has_water_over(head);
+  const bool is_in_door = is_door(def_at(head)) && has_water_over(head.above());  // in its lower half, from a ladder
+  return !is_swum_in(def_at(head)) && (has_water_over(head) || is_in_door);
 }
 bool falls_deep(double from, Vec feet) { return from - feet.y > deepest_step && !floats(feet); }
 bool has_hold(const Course& at) { return at.on_ground || floats(at.pos) || hangs(at.pos); }
@@ -906,7 +907,8 @@ class Walker {
     keys.set(Key::dig, digs_);
     const bool stays_on_ladder = keys[Key::sneak] && hangs(player.pos()) && !course_of(player).on_ground;
     if (stays_on_ladder) keys.set(Key::jump);
-    if (floats(player.pos()) && !is_caught(player.pos())) {  // keeps afloat, or both keys the height
+    if (floats(player.pos()) && !is_caught(player.pos()) && !height_below_rung(player)) {
+      // Keeps afloat, or both keys the height.
       keys.set(Key::jump, !stays_below_ || keys[Key::sneak]);
       keys.set(Key::sneak, stays_below_ && keys[Key::sneak]);
     }
@@ -1458,7 +1460,7 @@ bool get_breath(Hand& hand, const std::function<bool()>& ends) {
   const Player player = hand.player();
   const double most = player.properties().breath_max, health = player.health();
   if (player.breath() >= most || is_swum_in(def_at(node_at(player.eye_pos())))) return false;
-  const bool swims = is_swum_in(def_at(node_at(player.pos())));
+  const bool swims = is_swum_in(def_at(node_at(player.pos()))) && !height_below_rung(player);
   if (swims) hand.keys({Key::jump});  // keeps their head up
   const auto breathes = [&] { return player.breath() < most && player.health() >= health && !(ends && ends()); };
   wait_a_moment(hand, longest, breathes);

@@ -131,8 +131,11 @@ bool stays_below(Player player, Vec goal) {
   const Pos cell = cell_of_feet(place);
   const bool is_at_ceiling = is_swum_in(def_at(cell)) && def_at(cell.above()).walkable;  // to which things float up
   constexpr int high_room = 4;  // of glass, say, on the bottom of the sea
-  bool has_water_above = false;
-  for (int up = 1; up <= high_room && goal.y != any_height; ++up) has_water_above |= is_swum_in(def_at(cell.above(up)));
+  Pos mouth = cell;             // of a shaft in the ground there
+  while (def_at(mouth).climbable) mouth = mouth.above();
+  bool has_water_above = is_swum_in(def_at(mouth)) && mouth != cell;
+  for (int up = 1; up <= high_room && goal.y != any_height; ++up)
+    has_water_above |= is_swum_in(def_at(mouth.above(up)));
   return is_at_ceiling || has_water_above || std::ranges::any_of(about, [&](Pos side) {
     return is_under_water(place + Vec(side));
   });
@@ -920,7 +923,10 @@ class Search {
   }
 
   bool will_rest(Vec feet) const {
-    if ((!stays_below_ && is_under_water(feet)) || is_in_doorway(feet) || is_in_passage(feet)) return false;
+    const Pos cell = cell_of_feet(feet);
+    const bool lacks_air =
+        is_under_water(feet) || (land_.kind_at(cell).climbable && land_.kind_at(cell.above()).is_swum_in);
+    if ((!stays_below_ && lacks_air) || is_in_doorway(feet) || is_in_passage(feet)) return false;
     return caves_ == Caves::open || (caves_ == Caves::not_left) != sees_daylight(feet);
   }
 
@@ -1022,6 +1028,12 @@ class Search {
     }
     return false;
   }
+  // From the end of a ladder below a door that holds air in the water, say.
+  void swim_off(const Known& at, Pos cell, Pos side) {
+    const Vec top{at.feet.x, cell.y + 0.5, at.feet.z}, out = top + Vec(side);
+    if (has_room(top)) step(at, cell, out, {out.y, true});
+  }
+
   // Of the pocket under the roof of a flooded tunnel in which they float, to other air, also round corners.
   bool dives_out(Vec pocket, Vec feet) const {
     constexpr double here = 2, beside = 3;
@@ -1070,6 +1082,7 @@ class Search {
         if (const auto ground = ground_under(beside, deepest))
           leads_on[i] = step(at, cell, beside, *ground) && ground->height > at.feet.y - touch;
       if (at.is_held && !at.sunken && !mount_ && !has_room(beside)) leads_on[i] = duck(at, cell, side);
+      if (is_on_last_rung && !mount_ && land_.kind_at(cell.above() + side).is_swum_in) swim_off(at, cell, side);
       if (!leads_on[i]) leap(at, cell, side);
       if (mended_ > 0) bridge(at, cell, side);
       const double lift = is_at_surface ? cell.y + 0.5 - at.feet.y : 0;
