@@ -191,7 +191,7 @@ std::string ride_over(Hand& hand, Vec place, const std::function<bool()>& is_gon
 }
 
 double longest_way_to(Player player, Vec thing) {
-  constexpr double long_way = 100, so_many_times = 4;
+  constexpr double long_way = 40, so_many_times = 4;
   return is_asked_about(player, thing) ? any_height : std::max(long_way, so_many_times * distance(player.pos(), thing));
 }
 
@@ -1090,6 +1090,13 @@ std::optional<double> way_into_pit(Player player, const Pointed& thing) {
   const bool is_in_dark = !sees_daylight(node_at(way.places.back() + Vec{0, 1.1, 0}));
   if (!way.ends_in_pit && !(is_in_dark && leads_down_for_good(player, way))) return {};
   return length_of(way, player.pos());
+}
+
+bool is_kept_from(Player player, Object lying) {
+  if (player.parent()) return false;
+  const Pointed thing = pointed_object(lying);
+  const Way way = find_way(player, lying.pos(), [&](Vec feet) { return is_beside(player, feet, thing); });
+  return !way.arrives && !is_clickable_from(player, way.places.back(), thing);
 }
 
 bool reach_from_ledge(Hand& hand, const Pointed& node) {

@@ -69,6 +69,8 @@ std::string told_leaves(Player player, const Pointed& thing);
 
 // How long the way to a node is when none leads back from beside it; nothing when one does.
 std::optional<double> way_into_pit(Player player, const Pointed& thing);
+// To which no way leads, and from whose end the hand doesn't get at it either, as behind a stone.
+bool is_kept_from(Player player, Object lying);
 
 // "; keys sneak dives", for a swimmer above what has sunk or swims down there; else "".
 std::string told_depth(Player player, Vec sunken);

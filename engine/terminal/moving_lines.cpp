@@ -568,6 +568,8 @@ Approach find_obstacle(Hand& hand, const Approach& done) {
   const Player player = hand.player();
   const Vec floor = done.kept_from ? place_before(player, *done.kept_from) : Vec();
   if (!done.kept_from || floor == Vec(*done.kept_from)) return done;
+  constexpr double near = 24;  // farther off nobody goes to see what keeps them from an ore, say
+  if (!is_clicked(*done.kept_from) && distance(player.pos(), floor) > near) return done;
   const Pointed thing = pointed_node(*done.kept_from, *done.kept_from);
   const std::string told = travel(hand, floor, true), here = where_words(player);
   const bool is_bed = group(get_node(*done.kept_from), "bed") != 0;  // into which no hand gets one
@@ -694,7 +696,9 @@ bool lies_far(Player player, Object thing, Vec start, bool is_lost) {
   const Way way = find_way(player, goal, [&](Vec feet) {
     return distance(feet, goal) < at_hand && (!leads_in || ceiling_of_sunken_hall(feet));  // and not on the roof
   });
-  const double long_way = leads_in ? 8 : is_lost ? 28 : 24;
+  // Through a cave nobody goes round for a piece that lies a step below them.
+  const double few_steps = 8 + 4 * distance(player.pos(), goal);
+  const double long_way = leads_in ? 8 : is_lost ? 28 : std::min(24.0, few_steps);
   return (leads_in && !way.arrives) || length_of(way, player.pos()) > long_way;
 }
 
@@ -766,6 +770,10 @@ std::string pick_up_all(Hand& hand) {
        thing = next()) {
     const Pointed piece = pointed_object(thing);
     const double health = player.health();
+    if (!away.empty() && is_kept_from(player, thing)) {  // the first one is told, and nobody tries all in vain
+      left.push_back(thing);
+      continue;
+    }
     const Approach way = approach(hand, piece);
     if (way.asked) {  // to go on to the next thing is no answer
       if (!asked) asked = way.asked;
