@@ -212,8 +212,10 @@ namespace {
 // What lies on the ground has the same names as in a pocket, and a cow also the one on her tag.
 Fit fit_of_object(const std::string& typed, Object object) {
   const std::string* item = object[item_entity::itemstring];
-  if (typed == object.entity_name().str()) return Fit::whole;  // as `objects` tells it
-  const Fit by_title = std::max(fit(typed, called(object)), fit(typed, one_line(object.properties().nametag.str())));
+  if (typed == object.entity_name().str()) return Fit::whole;               // as `objects` tells it
+  const std::string armor = is_creature(object) ? told_armor(object) : "";  // as `look` tells horses apart
+  const Fit by_title = std::max({fit(typed, called(object)), fit(typed, one_line(object.properties().nametag.str())),
+      armor.empty() ? Fit::no : fit(typed, called(object) + armor)});
   const Name name = item ? ItemStack(*item).name : Name();
   const bool says_little = by_title == Fit::no || (by_title == Fit::by_phrase && is_part_of_tree(name));
   return item && says_little ? fit_of_item(typed, name) : by_title;
@@ -1089,6 +1091,10 @@ std::string unseen(Player player, const std::string& words) {
       : means_all                            ? ""
                                              : meant(words, names_in_sight(player));
   const bool are_several = more.empty() && contains(words, " and ");
+  const auto fits = [&](const auto* def) { return fit(words, called(def->name)) != Fit::no; };
+  const bool is_name = std::ranges::any_of(all_items(), fits) || std::ranges::any_of(all_entity_defs(), fits);
+  if (more.empty() && !means_all && !is_name && !contains(words, " "))
+    return cat("nothing is called ", words, "; look names what is near, and walk X Z leads to a place");
   return cat("no ", words, " can be seen from here", are_several ? "; name one thing at a time" : more);
 }
 

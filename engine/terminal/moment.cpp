@@ -776,9 +776,14 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
       const bool is_within_arm = away < std::max(arm, reach(now.player) + 1);   // longer ones in creative mode
       if (!before.near.contains(id) && is_within_arm && !comes_by_itself) lines.push_back(cat(thing.name, " appears"));
     }
-  if (lines.empty())  // such as a bobber that is reeled in
+  const auto count_of = [](const auto& afloat, const std::string& name) {
+    return std::ranges::count_if(afloat, [&](const auto& thing) { return thing.second == name; });
+  };
+  if (lines.empty())  // such as a bobber that is reeled in, but no clock in a frame, of which the hand moves on
     for (const auto& [id, name] : before.afloat)
-      if (!now.afloat.contains(id) && !now.near.contains(id)) lines.push_back(cat(name, " is gone"));
+      if (!now.afloat.contains(id) && !now.near.contains(id) &&
+          count_of(now.afloat, name) < count_of(before.afloat, name))
+        lines.push_back(cat(name, " is gone"));
   if (lines.empty() || before.held_kind != now.held_kind) tell_around(lines, before, now);
   tell_portal(lines, before, now);
   if (lines.empty() && !before.content.empty() && now.content.empty())  // and a friend has it before one sees it

@@ -1301,7 +1301,11 @@ static std::string told_monsters_outside(Hand& hand) {
 }
 
 std::string walk(Hand& hand, Words& words) {
-  const std::string told = walk_once(hand, words);
+  const bool sneaks = hand.player().holds(Key::sneak);
+  std::string told = walk_once(hand, words);
+  const Player player = hand.player();
+  const bool floats = sneaks && !player.holds(Key::sneak) && !player.parent() && swims(player) && player.health() > 0;
+  if (floats && !contains(told, "let go of")) told += "; you let go of the sneak key, to stay afloat";
   if (!contains(told, opens_it)) return told;
   return open_door_of_refuge(hand) ? walk_once(hand, words) : cat(told, told_monsters_outside(hand));
 }
@@ -1326,8 +1330,11 @@ std::string told_lowered_shield(Hand& hand) {
   constexpr int steepest = 60, step = 10;  // degrees
   const Player player = hand.player();
   const ItemStack held = player.wielded();
-  if (held.def().kind == ItemKind::node && !player.holds(Key::jump) && bears_shield(player) && is_hunted(player))
+  const bool is_needed = !player.holds(Key::jump) && bears_shield(player) && is_hunted(player);
+  if (held.def().kind == ItemKind::node && is_needed)
     return cat("; your shield stays down where ", called(held.name), " can be placed: take a weapon into the hand");
+  if (held.def().groups["weapon_ranged"] && is_needed)
+    return cat("; your shield stays down, as the key draws your ", called(held.name), ": take a sword into the hand");
   const auto met = raises_shield(player) ? met_by_click(player, player.look_dir()) : std::nullopt;
   if (!met || hand.target().under == *met) return "";
   std::string how;
