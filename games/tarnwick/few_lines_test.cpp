@@ -544,6 +544,33 @@ const Test row_of_trees{
       SAME(contains(told, "12 times") ? "" : told, "");
     }};
 
+const Test tree_behind_wall{
+    "who fells a wood takes the next tree that stands free, and not the nearer one to which the way is long", [] {
+      Bare land;
+      fill({-30, 9, 4}, {30, 11, 4}, "kyr_core:glass");
+      for (const Pos foot : {Pos{0, 9, 8}, {12, 9, -5}}) fill(foot, foot.above(2), "kyr_core:tree");
+      const double began = exact_world_age();
+      const std::string told = land.anna.line("dig wood");
+      SAME(contains(told, "dug Oak Wood at (12,") && exact_world_age() - began < 10 ? "" : told, "");
+    }};
+
+const Test pieces_in_rock{
+    "who picks up what lies there loses no time with pieces that all lie in the rock around them", [] {
+      Bare land;
+      Person& anna = land.anna;
+      fill({-12, 9, -12}, {12, 14, 12}, "kyr_core:stone");
+      fill({-8, 9, 0}, {8, 10, 0}, "air");
+      for (const Pos hole : {Pos{0, 12, 1}, {-4, 12, 1}, {4, 12, -1}}) {
+        set_node(hole, {"air"});
+        anna.hand().go(Vec(hole) - Vec{0, 0.5, 0});
+        type_lines(anna, {"give \"kyr_core:coal_lump 2\"", "drop coal"});
+      }
+      anna.hand().go(Vec{0, 8.5, 0}).wait(2);
+      const double began = exact_world_age();
+      const std::string told = anna.line("walk items");
+      SAME(contains(told, "and 2 more") && exact_world_age() - began < 1 ? "" : told, "");
+    }};
+
 const Test far_tree{
     "who has felled the trees beside a village takes no house apart", [] {
       Bare land;

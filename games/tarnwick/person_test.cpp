@@ -842,6 +842,17 @@ const Test shield_or_cobblestone{
       SAME(contains(told, "your shield stays down where Cobblestone can be placed") ? "" : told, "");
     }};
 
+const Test shield_or_bow{
+    "who means to raise their shield with a bow in the hand, as something comes after them, reads that they draw it",
+    [] {
+      Typist anna;
+      type_lines(anna,
+          {"go 0 0", "clock 0", "turn north", "give kyr_bows:bow", "give kyr_shields:shield", "move shield offhand",
+              "slot bow", "say /summon mobs_yrm:zombie 0,9,5", "wait 1"});
+      const std::string told = anna.line("keys place");
+      SAME(contains(told, "your shield stays down, as the key draws your Bow") ? "" : told, "");
+    }};
+
 const Test shield_at_wall{
     "who walks against a wall with their shield up still holds it up there", [] {
       Typist anna;

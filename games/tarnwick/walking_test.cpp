@@ -408,6 +408,47 @@ const Test door_in_hollow{
       SAME(distance(sea.anna.player().pos(), {0, 8.5, 43}) < 0.4 ? "" : told, "");
     }};
 
+const Test shaft_below_door{
+    "who dives for a rung below the door for air in the sea floor gets in, and out again up to the waves", [] {
+      Plain plain;
+      fill({-8, -2, -8}, {8, 9, 8}, stone);
+      fill({-7, 10, -7}, {7, 20, 7}, "kyr_core:water_source");
+      fill({0, -1, 0}, {0, 9, 0}, air);
+      for (int y = -1; y <= 9; ++y) set_node({0, y, 0}, {"kyr_core:ladder", 2});
+      set_node({0, 10, 0}, {"kyr_doors:wooden_door_b_1"});
+      set_node({0, 11, 0}, {"kyr_doors:wooden_door_t_1"});
+      for (const Pos goal : {Pos{0, 10, 0}, {0, 5, 0}}) {
+        plain.anna.go({-5, 15, 4}).wait(0.1);
+        type_lines(plain, {"keys sneak", "wait 1"});
+        const std::string told = plain.line(cat("walk 0 ", goal.y, " 0"));
+        type_lines(plain, {"keys", "wait 3"});
+        const Player anna = plain.anna.player();
+        SAME(values(goal, distance(anna.pos(), Vec(goal)) < 1.6 && anna.breath() == 10 ? "" : told), values(goal, ""));
+        const std::string out = plain.line("walk 5 5");
+        SAME(values(goal, anna.pos().y > 19 ? "" : out), values(goal, ""));
+      }
+    }};
+
+const Test below_only_rung{
+    "whose head is in the air of the only rung in a flooded ceiling stays there as they wait, and doesn't float up "
+    "through it",
+    [] {
+      Plain plain;
+      fill({-2, 8, -2}, {2, 25, 2}, stone);
+      fill({-1, 9, -1}, {1, 24, 1}, "kyr_core:water_source");
+      fill({-1, 16, -1}, {1, 16, 1}, stone);
+      set_node({0, 16, 0}, {"kyr_core:ladder", 2});
+      plain.anna.go({0, 14.4, 0}).wait(0.1);
+      type_lines(plain, {"keys", "wait 10"});
+      const Player anna = plain.anna.player();
+      SAME(values(std::round(anna.pos().y * 2) / 2, anna.breath()), values(14.5, 10));
+      plain.anna.go({1, 9, 1}).wait(0.1);
+      plain.line("keys sneak");
+      plain.wait_for_breath(5);
+      const std::string told = plain.line("walk 0 15 0");
+      SAME(anna.pos().y > 14 && anna.pos().y < 15 ? "" : told, "");
+    }};
+
 const Test out_along_bottom{
     "who leaves their room below the ice swims along the bottom from door to door, and only as far as they come back",
     [] {
