@@ -447,6 +447,13 @@ bool has_come(Hand& hand, const std::string& wanted, const std::map<Name, int>& 
   });
 }
 
+// Whether nothing would come of typing it once more.
+bool is_last_round(const std::string& answer, const std::string& line, const std::string& walked, bool is_alone) {
+  if (contains(answer, "; nobody is hurt with ")) return true;      // after whom they would run over the hills
+  if (is_alone && line == "hit") return contains(answer, " dies");  // behind it a friend may stand
+  return is_alone && first_word(line) == "walk" && answer == walked;
+}
+
 // Who strikes, and has typed that they walk back then, does so at the hiss of what they strike, and not only once they
 // have read of it.
 bool steps_back_from_hiss(Hand& hand, const Captions& heard, const std::string& told, const std::string& next) {
@@ -613,13 +620,11 @@ std::string Person::do_several(const Several& several, const std::string& next) 
         break;
       }
       is_in_vain |= contains(now.answer, "it drops nothing: the tool is too weak");  // or the whole vein is lost
-      is_in_vain |= contains(now.answer, "; nobody is hurt with ");  // after whom they would run over the hills
-      is_in_vain |= contains(now.answer, typed_again);               // which the next round wouldn't have read
-      // Behind it a friend may stand.
-      is_in_vain |= several.lines.size() == 1 && line == "hit" && contains(now.answer, " dies");
+      is_in_vain |= contains(now.answer, typed_again);  // which the next round wouldn't have read
+      is_in_vain |= several.times > 1 && is_last_round(now.answer, line, walked, several.lines.size() == 1);
       is_in_vain |=
-          several.lines.size() == 1 && first_word(line) == "walk" && now.answer == walked;        // it leads no further
-      is_in_vain |= had_tool && first_word(line) == "place" && hand_.player().wielded().empty();  // such as their rod
+          several.times > 1 && had_tool && first_word(line) == "place" &&
+          hand_.player().wielded().empty();  // such as their rod
       walked = now.answer;
     }
     if (is_refused) break;

@@ -842,6 +842,15 @@ const Test shield_or_cobblestone{
       SAME(contains(told, "your shield stays down where Cobblestone can be placed") ? "" : told, "");
     }};
 
+const Test last_block_in_line{
+    "who places their last block in the middle of a joined line also does what is repeated behind it", [] {
+      Typist anna;
+      type_lines(anna,
+          {"go 0 0", "turn north", "turn down 45", "give kyr_core:cobble", "give kyr_tools:sword_iron", "slot sword"});
+      const std::string told = anna.line("place cobblestone; 2 turn right");
+      SAME(contains(told, "in the hand: nothing") && contains(told, "facing 180 (south)") ? "" : told, "");
+    }};
+
 const Test shield_or_bow{
     "who means to raise their shield with a bow in the hand, as something comes after them, reads that they draw it",
     [] {
