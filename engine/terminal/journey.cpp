@@ -818,7 +818,8 @@ class Journey {
       const bool needs_air = is_under_water(start) && !stays_below(player_, start);  // wherever that is
       leads_into_pit_ = i == 0 && longest_ < any_height && !needs_air && leads_down_for_good(player_, *way);
       if (i == 0 && leads_round_tunnel(goal, length) && go_to_rubble(goal, is_there, length)) return true;
-      const bool is_too_long = gone + length > longest_;
+      constexpr double roughly = 1.25;  // nobody is asked halfway, as they have taken a few more steps than it looked
+      const bool is_too_long = gone + length > (i > 0 ? roughly : 1) * longest_;
       if ((i > 0 && length > longest_from_here()) || (i == 0 && leads_off_to_door(*way))) {
         way_round_ = length;
         return true;
@@ -890,7 +891,7 @@ class Journey {
   }
   // Nobody goes so far for want of a block, as through deep caves because one step of their stairs is missing.
   bool is_far_round(Vec goal, double length) const {
-    constexpr double so_many_times = 2, little = 60;
+    constexpr double so_many_times = 1.5, little = 60;
     return longest_ < any_height && length > so_many_times * distance(player_.pos(), goal) + little;
   }
   // Where the land isn't as it looked, as a gate has closed before them, nobody sets out on a long way round unasked.

@@ -950,6 +950,7 @@ std::string walk_to_known(Hand& hand, Pos place, const std::string& name) {
   Player player = hand.player();
   player.set(far_goal, place);
   Vec goal = place_before(player, place);
+  if (is_asked_about(player, place)) ask_about(player, goal);  // they have agreed to go that far
   forget_question(player, goal);
   const std::string region = region_called(player.pos());
   std::string told = travel(hand, goal, true);
