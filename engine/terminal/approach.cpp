@@ -191,7 +191,7 @@ std::string ride_over(Hand& hand, Vec place, const std::function<bool()>& is_gon
 }
 
 double longest_way_to(Player player, Vec thing) {
-  constexpr double long_way = 40, so_many_times = 4;
+  constexpr double long_way = 50, so_many_times = 4;
   return is_asked_about(player, thing) ? any_height : std::max(long_way, so_many_times * distance(player.pos(), thing));
 }
 

@@ -1076,7 +1076,7 @@ class Walker {
 
   void press(Controls keys, double seconds) {
     Player walker = player();
-    walker.set_look(yaw_, walker.look_pitch());
+    walker.set_look(yaw_, steady_[Key::dig] ? pitch_ : walker.look_pitch());  // else they would dig up their floor
     look_at_ground();
     if (keys[Key::dig] && looks_past_end()) keys.set(Key::dig, false);
     hand_.keys(keys);
