@@ -1243,7 +1243,7 @@ Approach approach(Hand& hand, const std::string& wanted) {
     if (!bar.empty()) result.still_away = cat(where_it_is(player, *thing), bar);
   }
   remember_chase(hand.player(), *thing);
-  hand.player().set(look_at_goal, look_of(hand.player()));
+  remember_led_look(hand.player());
   return result;
 }
 
@@ -1255,10 +1255,13 @@ std::optional<Pointed> find_goal(Player player, const std::string& wanted) {
   return piece ? piece : seen;
 }
 
-void look_up_from_goal(Hand& hand) {
-  const Player player = hand.player();
+void remember_led_look(Player player) { player.set(look_at_goal, look_of(player)); }
+bool is_look_led(Player player) {
   const Vec* look = player[look_at_goal];
-  if (look && *look == look_of(player)) hand.turn(player.look_yaw() * degrees, 0);
+  return look && *look == look_of(player);
+}
+void look_up_from_goal(Hand& hand) {
+  if (is_look_led(hand.player())) hand.turn(hand.player().look_yaw() * degrees, 0);
 }
 
 }  // namespace engine

@@ -87,5 +87,8 @@ std::string told_key(Hand& hand, Pos door);  // the same, when they aim at it
 std::string told_gap(Pos door);
 // Who goes on from there looks ahead again, unless they have looked elsewhere since.
 void look_up_from_goal(Hand& hand);
+// Their eyes are where a line has led them, and who goes straight on looks ahead again.
+void remember_led_look(Player player);
+bool is_look_led(Player player);
 
 }  // namespace engine

@@ -1856,8 +1856,10 @@ class Journey {
       if (!plug_) stopped_by_ = deep_drop;
     }
     // The last steps may lead back: "walk 20" goes on from there.
+    const bool is_led = is_look_led(player_);
     if (!door_ && stopped_by_.empty() && !player_.parent() && std::hypot(way_.x, way_.z) > near)
       hand_.turn(yaw_of(way_) * degrees, player_.look_pitch() * degrees);
+    if (is_led) remember_led_look(player_);
     if (high_step_) force_node(high_step_->node);  // far up the shaft
     const bool is_gap = high_step_ && !def_at(high_step_->node).walkable && !def_at(high_step_->node).climbable;
     if (is_gap) hand_.turn(yaw_of(normalize(Vec(high_step_->node) - high_step_->before)) * degrees, 0);

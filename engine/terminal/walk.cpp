@@ -902,7 +902,10 @@ class Walker {
   void let_go() {
     Player player = this->player();
     player.set_look(player.look_yaw(), pitch_);
-    if (is_near_touchy_one()) look_at_ground(true);
+    if (is_near_touchy_one()) {
+      look_at_ground(true);
+      remember_led_look(player);
+    }
     Controls keys = steady_;
     keys.set(Key::dig, digs_);
     const bool stays_on_ladder = keys[Key::sneak] && hangs(player.pos()) && !course_of(player).on_ground;

@@ -449,6 +449,19 @@ const Test below_only_rung{
       SAME(anna.pos().y > 14 && anna.pos().y < 15 ? "" : told, "");
     }};
 
+const Test tunnel_past_rover{
+    "who keeps their eyes on the ground as a rover is near digs their tunnel level all the same", [] {
+      Plain plain;
+      fill({-2, -12, -4}, {34, 7, 20}, stone);
+      for (const Pos cave : {Pos{0, -10, -3}, {30, -10, 0}}) fill(cave, cave + Pos{0, 2, 3}, air);
+      plain.anna.go({0, -10.5, -3});
+      type_lines(plain,
+          {"give kyr_tools:pick_diamond", "slot pick", "say /enchant anna efficiency 4",
+              "say /summon mobs_yrm:rover 30,-10,1", "walk 0 -10 0", "keys dig"});
+      const std::string told = plain.line("walk 8");
+      SAME(told.starts_with("at (0,-10.5,8)") ? "" : told, "");
+    }};
+
 const Test out_along_bottom{
     "who leaves their room below the ice swims along the bottom from door to door, and only as far as they come back",
     [] {
