@@ -208,6 +208,26 @@ std::string colored(std::string_view color, std::string_view text) {
   return cat(escape, replace_all(std::string(text), "\n", "\n" + escape), color_escape("white"));
 }
 
+std::string tell_red(std::string_view text, std::string_view words) {
+  const auto is_red = [](std::string_view color) {
+    constexpr std::uint32_t much = 0xc0, little = 0x80;
+    const std::uint32_t rgb = read_color(color).value_or(0);
+    return (rgb >> 16 & 0xff) > much && (rgb >> 8 & 0xff) < little && (rgb & 0xff) < little;
+  };
+  std::string told;
+  bool ends_red = false;
+  while (!text.empty()) {
+    const std::size_t begin = text.find(color_begins), end = text.find(color_ends, begin);
+    if (end == text.npos) return told.append(text);
+    told += text.substr(0, begin);
+    if (ends_red) told += words;
+    ends_red = is_red(text.substr(begin + 1, end - begin - 1));
+    told += text.substr(begin, end - begin + 1);
+    text.remove_prefix(end + 1);
+  }
+  return told;
+}
+
 std::string strip_colors(std::string_view text) {
   std::string plain;
   for (;;) {

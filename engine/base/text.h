@@ -89,8 +89,9 @@ std::string typed_line(std::string_view text);
 std::string color_escape(std::string_view color);                    // "" for no colour
 std::string colored(std::string_view color, std::string_view text);  // every line of it; back to white at its end
 std::string strip_colors(std::string_view text);
-std::optional<std::uint32_t> read_color(std::string_view color);  // 0xAARRGGBB
-std::string color_text(std::uint32_t argb);                       // "#RRGGBB", or with alpha when it isn't full
+std::string tell_red(std::string_view text, std::string_view words);  // which then stand behind all that is red
+std::optional<std::uint32_t> read_color(std::string_view color);      // 0xAARRGGBB
+std::string color_text(std::uint32_t argb);                           // "#RRGGBB", or with alpha when it isn't full
 
 std::string sha1(std::string_view bytes);  // 40 hexadecimal digits
 

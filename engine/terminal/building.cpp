@@ -20,6 +20,7 @@
 #include "engine/terminal/called.h"
 #include "engine/terminal/diving.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/form_lists.h"
 #include "engine/terminal/harming.h"
 #include "engine/terminal/holding.h"
 #include "engine/terminal/journey.h"
@@ -323,7 +324,7 @@ bool take_next_stack(Hand& hand, const ItemStack& kind) {
   const std::vector<ItemStack> stacks = hand.stacks("main");
   const auto next = std::ranges::find_if(stacks, [&](const ItemStack& stack) { return stack.same_kind(kind); });
   if (next == stacks.end()) return false;
-  hand.move("main", static_cast<int>(next - stacks.begin()) + 1, "main", player.wield_slot());
+  move_in_pockets(hand, static_cast<int>(next - stacks.begin()) + 1, player.wield_slot());
   return true;
 }
 
@@ -373,7 +374,8 @@ std::string told_vain_work(Player player, Pos pos, bool is_named) {
 bool stands_on(Player player, Pos floor) {
   const Vec feet = player.pos();
   const auto ground = ground_under(feet, deepest_step);
-  return ground && node_at({feet.x, ground->height - 0.1, feet.z}) == floor;
+  // A torch below the ladder beside them carries nobody.
+  return ground && def_at(floor).walkable && node_at({feet.x, ground->height - 0.1, feet.z}) == floor;
 }
 
 namespace {
@@ -601,9 +603,19 @@ static std::string way_from_lava(Player player) {
   return is_safe(floor) && danger_below(player, floor).empty() ? "turn down 90; dig" : "";
 }
 
+// From what opens there, at once or by the only free node beside them, as at the end of a trench.
+static bool runs_onto(Player player, Pos hole) {
+  const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0}), off = hole - feet;
+  if (off.y < 0) return stands_on(player, hole);
+  std::vector<Pos> free;
+  for (const Pos side : sides)
+    if (side.y == 0 && !def_at(feet + side).walkable) free.push_back(side);
+  const Pos beyond = free.size() == 1 ? off - free.front() : off;
+  return std::min(std::abs(off.x) + std::abs(off.z), std::abs(beyond.x) + std::abs(beyond.z)) <= 1;
+}
+
 std::string lava_onto_digger(Player player, Pos pos) {
-  const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0}), off = pos - feet;
-  const bool comes_to_them = (off.y >= 0 && std::abs(off.x) + std::abs(off.z) <= 1) || stands_on(player, pos);
+  const bool comes_to_them = runs_onto(player, pos);
   const ItemDef* lava = comes_to_them && !is_creative(player.name()) ? lava_behind(pos) : nullptr;
   if (!lava || !def_at(pos).walkable || player.parent()) return "";
   const std::string way = way_from_lava(player);
@@ -676,7 +688,7 @@ std::string told_burnt(Hand& hand, Pos hole) {
 
 static const ItemDef* water_at(Pos pos) {
   const ItemDef& def = def_at(pos);
-  return is_swum_in(def) && def.damage_per_second <= 0 ? &def : nullptr;
+  return def.liquid != Liquid::none && def.damage_per_second <= 0 ? &def : nullptr;  // cobwebs only hold who is in them
 }
 
 const ItemDef* water_behind(Pos hole) {
@@ -837,6 +849,7 @@ bool lacks_ground(Pos pos, const ItemDef& thing) {
 
 std::string no_room_for(const ItemDef& thing) {
   if (thing.groups["seed"]) return "no room for it: seeds go into free soil that a hoe has tilled";
+  if (thing.groups["hoe"] || thing.groups["shovel"]) return "no ground for it, or it is done already";
   return thing.groups["bed"]
              ? "no room for it: a bed needs two free places in a row, ahead of you"
              : "no room for it, or nothing that holds it";
@@ -880,8 +893,10 @@ static void draw_in_shoulders(Hand& hand, const std::vector<Pos>& places) {
 }
 
 std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
-  // A hoe works on the ground that they name from above.
-  if (hand.player().wielded().def().groups["hoe"] && is_filled(corner) && is_filled(other_corner)) {
+  // A hoe or a shovel works on the ground that they name from above.
+  const ItemDef& tool = hand.player().wielded().def();
+  const bool works_ground = tool.groups["hoe"] || (tool.groups["shovel"] && tool.on_place);
+  if (works_ground && is_filled(corner) && is_filled(other_corner)) {
     corner = corner.above();
     other_corner = other_corner.above();
   }
@@ -1103,13 +1118,13 @@ std::string close_hole(Hand& hand, Pos hole) {
   const auto best = std::ranges::max_element(stacks, {}, worth);
   if (best == stacks.end() || worth(*best).second == 0) return "";
   const int slot = static_cast<int>(best - stacks.begin()) + 1, in_hand = hand.player().wield_slot();
-  if (slot != in_hand) hand.move("main", slot, "main", in_hand);
+  if (slot != in_hand) move_in_pockets(hand, slot, in_hand);
   wait_a_moment(hand, longest, [&] { return !who_stands_at(hand.player(), hole, best->def()).empty(); });
   static_cast<void>(refuses([&] { place_between(hand, hole, hole); }));
   // What was in the hand before, if anything, comes back into it.
   const bool is_swapped = slot != in_hand && !hand.stacks("main")[static_cast<std::size_t>(slot) - 1].empty();
-  if (is_swapped) hand.move("main", slot, "main", in_hand);
-  else if (slot != in_hand) static_cast<void>(refuses([&] { hand.move("main", in_hand, "main", slot); }));
+  if (is_swapped) move_in_pockets(hand, slot, in_hand);
+  else if (slot != in_hand) static_cast<void>(refuses([&] { move_in_pockets(hand, in_hand, slot); }));
   return is_filled(hole) ? called(best->name) : "";
 }
 

@@ -179,20 +179,6 @@ std::string told_elsewhere(Player player, const std::string& wanted) {
       list == lists.end() ? found.front().list : list->shown, ": move ", wanted, " main takes it");
 }
 
-// Who has last looked up a recipe turns back to the page that shows what they carry.
-void turn_to_pockets(Hand& hand) {
-  const Player player = hand.player();
-  const auto are_shown = [&] {
-    const std::vector<FormList> lists = lists_on(visible_form(player), player);
-    return std::ranges::find(lists, "main", &FormList::name) != lists.end();
-  };
-  const std::vector<FormElement> form = visible_form(player);
-  const auto tabs = std::ranges::find(form, "tabheader", &FormElement::type);
-  if (!hand.form_name().empty() || tabs == form.end()) return;
-  for (std::size_t tab = 1; tab <= tabs->items.size() && !are_shown(); ++tab)
-    hand.press(tabs->name, std::to_string(tab));
-}
-
 enum class Purpose : std::uint8_t { use, hold_place_key, drop };
 
 // Who holds the place key eats, or loads a crossbow; who shoots wants one that is loaded.
@@ -238,8 +224,7 @@ int take_into_hand(Hand& hand, const std::string& wanted, Purpose purpose) {
       if (!is_tool(other)) slot = other;
     for (int free = slots; free >= 1; --free)
       if (player.inventory().get("main", free).empty()) slot = free;
-    turn_to_pockets(hand);
-    hand.move("main", chosen.number, "main", slot);
+    move_in_pockets(hand, chosen.number, slot);
     hand.wait(moment);
   }
   hand.slot(slot);

@@ -23,6 +23,7 @@
 #include "engine/terminal/called.h"
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/form_lists.h"
 #include "engine/terminal/flight.h"
 #include "engine/terminal/harming.h"
 #include "engine/terminal/holding.h"
@@ -91,7 +92,9 @@ std::string changes(Hand& hand, F act, G why_not, bool listens = true, bool stri
   Moment before(hand.player(), hand.target());
   if (strikes && before.target.is_creature) before.afloat.clear();  // orbs and arrows that end there are no answer
   const Heard last = last_heard(hand.player());
+  const LeftLying lying(hand.player(), node_at(hand.player().pos()));
   act();
+  note_finds_left(hand.player(), lying);  // as of who fishes with their pockets full
   const Moment after(hand.player(), before.aim);
   std::vector<std::string> lines = outcome_since(before, after);
   leave_out_old_words(lines, before, after);
@@ -1716,7 +1719,7 @@ template <class F> void try_others_like(Hand& hand, const ItemStack& held, F fit
     const bool is_alike = other.name == held.name || (is_key(other) && is_key(held));
     const bool is_like = is_alike && other.has_meta() && !other.same_kind(held);
     if (slot == in_hand || !is_like) continue;
-    hand.move("main", slot, "main", in_hand);
+    move_in_pockets(hand, slot, in_hand);
     if (fits()) return;
   }
 }
@@ -1799,7 +1802,8 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
     aim(hand, words = Words(cat(water->x, " ", water->y, " ", water->z)));
   }
   const std::optional<double> seconds = words.left() ? std::optional(words.number("SECONDS")) : std::nullopt;
-  if (words.left() && read_number(Words(words).word("X"))) refuse("a place has three numbers, and a wall has six");
+  if (words.left() && read_number(Words(words).word("X")))
+    refuse("a place has three numbers, and a wall has six; a name stands before them: place torch 3 9 1");
   if (words.left()) refuse("a number before the line does it so many times: 3 place wood");
   if (seconds && !(*seconds > 0 && *seconds <= 60)) refuse("SECONDS must be more than 0 and at most 60");
   if (seconds) look_past_seat(hand);
@@ -1941,7 +1945,7 @@ std::string place(Hand& hand, Words& words) {
     const auto sword = std::ranges::find(carried, held);
     if (player.wielded() != held && sword != carried.end())
       static_cast<void>(refuses([&] {
-        hand.move("main", static_cast<int>(sword - carried.begin()) + 1, "main", slot);
+        move_in_pockets(hand, static_cast<int>(sword - carried.begin()) + 1, slot);
         hand.wait(moment);
       }));
     return player.wielded() == held;

@@ -278,7 +278,8 @@ struct Drawing {
 Drawing begin_drawing(const std::vector<FormElement>& form, DrawStyle style, Player player) {
   Drawing drawing{form, style, player, lists_on(form, player), places_in_recipe(form), {}, {}};
   for (const FormElement& e : form)
-    if (e.type == "tooltip" && !e.name.empty()) drawing.tooltips[e.name] = plain_text(e.text);
+    // Of what a button costs it shows in red what somebody lacks.
+    if (e.type == "tooltip" && !e.name.empty()) drawing.tooltips[e.name] = plain_text(tell_red(e.text, " (missing)"));
   return drawing;
 }
 

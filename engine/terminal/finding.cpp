@@ -216,6 +216,8 @@ Fit fit_of_object(const std::string& typed, Object object) {
   const std::string armor = is_creature(object) ? told_armor(object) : "";  // as `look` tells horses apart
   const Fit by_title = std::max({fit(typed, called(object)), fit(typed, one_line(object.properties().nametag.str())),
       armor.empty() ? Fit::no : fit(typed, called(object) + armor)});
+  // The beam of a crystal is no crystal.
+  if (!item && by_title == Fit::by_phrase && !object.properties().pointable) return Fit::no;
   const Name name = item ? ItemStack(*item).name : Name();
   const bool says_little = by_title == Fit::no || (by_title == Fit::by_phrase && is_part_of_tree(name));
   return item && says_little ? fit_of_item(typed, name) : by_title;
@@ -1078,6 +1080,8 @@ std::string unseen(Player player, const std::string& words) {
     return cat(called(far), " is still ", std::lround(distance(player.pos(), far.pos())), " away: walk ", there.x, " ",
         there.z, " leads there");
   }
+  for (const Player& other : players())
+    if (other != player && lower(other.name()) == lower(words)) return cat(other.name(), " can't be seen from here");
   const bool is_dark = light_at(node_at(player.eye_pos())) == 0;
   constexpr int near = 8;
   const bool means_all = means_all_items(words);  // and no item frame

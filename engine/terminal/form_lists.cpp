@@ -143,4 +143,22 @@ std::string list_called(Player player, const std::string& given) {
   return given;
 }
 
+void turn_to_pockets(Hand& hand) {
+  const Player player = hand.player();
+  const auto are_shown = [&] {
+    const std::vector<FormList> lists = lists_on(visible_form(player), player);
+    return std::ranges::find(lists, "main", &FormList::name) != lists.end();
+  };
+  const std::vector<FormElement> form = visible_form(player);
+  const auto tabs = std::ranges::find(form, "tabheader", &FormElement::type);
+  if (!hand.form_name().empty() || tabs == form.end()) return;
+  for (std::size_t tab = 1; tab <= tabs->items.size() && !are_shown(); ++tab)
+    hand.press(tabs->name, std::to_string(tab));
+}
+
+void move_in_pockets(Hand& hand, int from, int to) {
+  turn_to_pockets(hand);
+  hand.move("main", from, "main", to);
+}
+
 }  // namespace engine

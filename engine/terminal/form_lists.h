@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 #include "engine/client/form_parse.h"
+#include "engine/terminal/hand.h"
 
 namespace engine {
 
@@ -23,5 +24,9 @@ std::vector<FormList> lists_called(Player player, const std::string& given);
 // those in view when there is none.
 std::string list_called(Player player, const std::string& given);
 std::string names_of_lists(Player player);  // "chest, main"
+
+// Who has last looked up a recipe turns back to the page that shows what they carry.
+void turn_to_pockets(Hand& hand);
+void move_in_pockets(Hand& hand, int from, int to);  // from slot to slot
 
 }  // namespace engine

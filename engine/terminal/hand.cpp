@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 #include <stdexcept>
+#include <utility>
 #include "engine/base/interrupt.h"
 #include "engine/client/chat.h"
 #include "engine/client/form_parse.h"
@@ -460,7 +461,7 @@ bool Hand::dig() {
   const Controls held = held_;
   held_.set(Key::dig);
   hold(player(), held_);
-  // Seconds; who is attacked finishes what takes less, as long as that doesn't cost them or a friend their life. No
+  // Seconds; who is struck once finishes what takes less, as long as that doesn't cost them or a friend their life. No
   // fuse burns as long. Who lacks air, is buried or burns already, or has such a friend, digs though it hurts until the
   // way is free.
   constexpr double long_work = 5, soon = 1;
@@ -470,13 +471,17 @@ bool Hand::dig() {
   Alarm alarm(player());
   const Captions heard = harmless_captions_of(player());
   std::string rings;
+  int blows = 0;
+  double last_health = health;
   // A lid may fall meanwhile, or a furnace go out.
   const auto goes_on = [&](double passed) {
     const Player digger = find_player(name_);
+    if (digger && digger.health() < std::exchange(last_health, digger.health()) && last_attacker(digger)) ++blows;
     const auto time = digger && digger.health() > 0 ? engine::dig_time(digger, what.under) : std::nullopt;
     if (time) rings = *time - passed > long_work ? alarm.rings() : newly_hissing(digger, heard);
     const bool frees_them = digger && !last_attacker(digger) && is_freed_by(digger, what.under, was_suffering);
-    const bool is_hurt = time && digger.health() < health && digger.health() <= half && !frees_them;
+    const bool is_weak = time && digger.health() < health && digger.health() <= half;
+    const bool is_hurt = time && (is_weak || blows > 1) && !frees_them;
     if (time && rings.empty() && *time - passed > soon) rings = is_hurt ? "a wound" : friends.hurt(what.under);
     if (time && rings.empty() && *time - passed > usual_step) rings = told_new_missile(digger);
     return time && passed < *time - 1e-9 && !interrupted && rings.empty();

@@ -1893,7 +1893,7 @@ class Journey {
         : is_in_pit     ? cat("it lies ", std::lround(down), " below you, and no way leads down")
         : is_sunken     ? told_liquid()
         : is_over_hole  ? "there is nothing to stand on"
-        : is_at_shore() ? "no water leads nearer, so get off first"
+        : is_at_shore() ? "no water in sight leads nearer, so get off first"
         : !told_ice().empty()
             ? told_ice()
             : told_end_of_ladder();

@@ -412,6 +412,8 @@ std::string let_go_to_rise(Hand& hand) {
 }
 
 // Ends early with whatever one would look up for. Those who give a step measure something and want all of it.
+constexpr Field<Micros> hurt_as_they_waited{"hurt_as_they_waited"};
+
 std::string wait(Hand& hand, Words& words) {
   constexpr int soon = 10, at_once = 4;  // steps
   constexpr double little = 0.02;        // nodes
@@ -436,7 +438,11 @@ std::string wait(Hand& hand, Words& words) {
     const Walk to_air = swims_by_hand ? Walk() : swim_to_air(hand, has_waited);
     stopped_by = to_air.stopped_by;
     if (to_air.nodes > 0) swum += cat("; short of air, you swim to ", node_at(hand.player().pos()));
-    Alarm alarm(hand.player(), hand.player().holds(Key::place) && raises_shield(hand.player()));
+    // Who has read that they burn and waits once more knows it, as long as that doesn't cost them half of their health.
+    const bool waits_on = hand.player()[hurt_as_they_waited] == step_time();
+    const double half = hand.player().properties().hp_max / 2.0;
+    double health = hand.player().health();
+    Alarm alarm(hand.player(), waits_on || (hand.player().holds(Key::place) && raises_shield(hand.player())));
     const std::string form = hand.form_name();
     std::set<std::string> pictures = pictures_over_view(hand.player());
     const double steps = std::round((seconds - (exact_world_age() - before)) / moment);
@@ -453,6 +459,8 @@ std::string wait(Hand& hand, Words& words) {
       turn_shield(hand);
       hand.wait(moment);
       stopped_by = alarm.rings();
+      const double before_step = std::exchange(health, hand.player().health());
+      if (stopped_by.empty() && waits_on && before_step > half && health <= half) stopped_by = "a wound";
       if (stopped_by.empty() && is_struck(hand.player(), moment)) stopped_by = "a blow";
       if (const std::string now = hand.form_name(); stopped_by.empty() && !now.empty() && now != form)
         stopped_by = "a window that opens";
@@ -472,6 +480,7 @@ std::string wait(Hand& hand, Words& words) {
       held_up = needs_way && (risen < little || bobs) ? held_up + 1 : 0;
       if (stopped_by.empty() && held_up == at_once) stopped_by = "lack of air";
     }
+    if (stopped_by == "a wound") hand.player().set(hurt_as_they_waited, step_time());
     end_making_room(hand.player());
     if (has_made_room) swum += "; you make room for who is short of air";
     // From deep down they set out with more than half of it.

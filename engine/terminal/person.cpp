@@ -40,6 +40,7 @@ constexpr std::string_view travelling[] = {
     "go", "say", "press", "join", "as", "leave", "restart", "drop", "clock", "set"};
 // After these something may lie there to be picked up.
 constexpr std::string_view gathering[] = {"dig", "walk"};
+constexpr std::string_view gets_finds[] = {"dig", "place"};  // who fishes gets saddles
 // Who does one of these doesn't want to do it once more.
 constexpr std::string_view done_once[] = {"dig", "hit", "place", "use", "drop", "walk", "move", "press"};
 // These wear tools out.
@@ -110,7 +111,11 @@ std::string end_of_stairs(Player player, const std::string& line) {
 std::string end_by_find(Player player, std::string& answer, bool goes_on) {
   const std::string find = take_find_left(player);
   if (find.empty() || !goes_on) return "";
-  answer = replace_all(answer, cat("; ", find.substr(find.find(no_room))), "");
+  const std::string no_room_for = find.substr(find.find(no_room));
+  answer = replace_all(answer, cat("; ", no_room_for), "");
+  std::vector<std::string> lines = split(answer, "\n", true);
+  std::erase_if(lines, [&](const std::string& line) { return line.starts_with(no_room_for); });
+  answer = join(lines, "\n");
   return cat("stopped by ", find);
 }
 
@@ -329,7 +334,7 @@ std::string Person::do_one(const std::string& line) {
   const bool presses = word == "press" && seen_;
   if (presses) drawn_ = draw_form(hand_.player());
   const Done done = do_line(line);
-  if (word == "dig") refuses([&] { take_find_left(hand_.player()); });  // its answer tells of it
+  if (is_one_of(gets_finds, line)) refuses([&] { take_find_left(hand_.player()); });  // its answer tells of it
   if (presses) form_.clear();  // what lies in its lists may change and the form itself not, as on an anvil
   could_do_ = !done.refused;
   std::string answer = done.refused && !interrupted ? cat("can't: ", done.answer) : done.answer;
@@ -561,7 +566,7 @@ std::string Person::do_several(const Several& several, const std::string& next) 
       Done now = vain.empty() ? do_line(line) : Done{vain, true};
       const bool goes_on = &line != &several.lines.back() || done + 1 < several.times;
       std::string find;
-      if (first_word(line) == "dig") refuses([&] { find = end_by_find(hand_.player(), now.answer, goes_on); });
+      if (is_one_of(gets_finds, line)) refuses([&] { find = end_by_find(hand_.player(), now.answer, goes_on); });
       const bool arrives =
           !now.refused && !contains(now.answer, stopped_by) && !contains(now.answer, typed_again) &&
           !contains(now.answer, " left: ");

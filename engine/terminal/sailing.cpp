@@ -1,5 +1,6 @@
 #include "engine/terminal/sailing.h"
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <map>
 #include <queue>
@@ -85,6 +86,13 @@ class Chart {
     std::ranges::reverse(way);
     return way;
   }
+
+  bool leads_there() {
+    if (is_open(Vec(start_), goal_)) return true;
+    const std::vector<Pos> way = this->way();
+    return !way.empty() && is_there(way.back());
+  }
+  bool is_there(Pos pos) const { return pos.x == node_at(goal_).x && pos.z == node_at(goal_).z; }
 
   // Whether no bank lies between them.
   bool is_open(Vec from, Vec to) {
@@ -188,9 +196,9 @@ class SeaMap {
       if (square == to_) break;
       for (const int x : {-1, 0, 1})
         for (const int z : {-1, 0, 1}) {
-          const Pos next = square + Pos{x, 0, z};
-          if (next == square || !is_open(next)) continue;
-          if (x && z && !(is_open(square + Pos{x, 0, 0}) && is_open(square + Pos{0, 0, z}))) continue;
+          const Pos next = square + Pos{x, 0, z}, first = square + Pos{x, 0, 0}, other = square + Pos{0, 0, z};
+          if (next == square) continue;
+          if (!(leads(square, first) && leads(first, next) && leads(square, other) && leads(other, next))) continue;
           reach(next, {here.cost + std::hypot(x, z), square});
         }
     }
@@ -222,14 +230,32 @@ class SeaMap {
   }
   double away(Pos square) const { return std::hypot(square.x - to_.x, square.z - to_.z); }
   bool is_known(Pos square) const { return load_block(block_of({square.x * side, start_.y, square.z * side})); }
-  bool is_open(Pos square) {
-    if (std::max(std::abs(square.x - from_.x), std::abs(square.z - from_.z)) > farthest) return false;
-    const auto [known, is_new] = open_squares_.try_emplace(square, false);
-    int water = 0;  // a narrow river covers half of a square
-    for (int x = 0; is_new && x < side; ++x)
-      for (int z = 0; z < side; ++z) water += is_sea({square.x * side + x, start_.y, square.z * side + z});
-    if (is_new) known->second = water >= side;
+  using Water = std::array<std::array<bool, side>, side>;  // by x and z
+  const Water& water_in(Pos square) {
+    const auto [known, is_new] = squares_.try_emplace(square);
+    const bool is_far = std::max(std::abs(square.x - from_.x), std::abs(square.z - from_.z)) > farthest;
+    for (int x = 0; is_new && !is_far && x < side; ++x)
+      for (int z = 0; z < side; ++z) known->second[x][z] = is_sea({square.x * side + x, start_.y, square.z * side + z});
     return known->second;
+  }
+  // A narrow river covers half of a square. A bank may run across one from corner to corner.
+  bool is_open(Pos square) {
+    const Water& water = water_in(square);
+    return (water[0][0] && water[1][1])
+               ? water[0][1] || water[1][0]
+               : (water[0][0] || water[1][1]) && (water[0][1] || water[1][0]);
+  }
+  // Squares side by side: a bank may run between them.
+  bool leads(Pos from, Pos to) {
+    if (from == to) return true;
+    if (!is_open(from) || !is_open(to)) return false;
+    const Pos way = to - from;
+    const Water &here = water_in(from), &there = water_in(to);
+    for (int i = 0; i < side; ++i) {
+      const int near = way.x + way.z > 0 ? 1 : 0, far = 1 - near;
+      if (way.x ? here[near][i] && there[far][i] : here[i][near] && there[i][far]) return true;
+    }
+    return false;
   }
   static bool is_sea(Pos pos) {
     return load_block(block_of(pos)) && is_water(pos) && !is_water(pos.above()) && !def_at(pos.above()).walkable;
@@ -237,7 +263,7 @@ class SeaMap {
 
   const Pos start_, from_, to_;
   std::unordered_map<Pos, Known> known_;
-  std::unordered_map<Pos, bool> open_squares_;
+  std::unordered_map<Pos, Water> squares_;
   std::priority_queue<Open> open_;
 };
 
@@ -247,7 +273,11 @@ std::optional<Vec> next_at_sea(Object boat, Vec goal) {
   constexpr double near = 60;
   constexpr std::size_t stage = 24;  // squares
   const Pos start = surface_under(boat.pos());
-  if (!is_water(start) || std::hypot(goal.x - start.x, goal.z - start.z) < near) return {};
+  if (!is_water(start)) return {};
+  const Vec end{goal.x, static_cast<double>(start.y), goal.z};
+  const bool is_near = std::hypot(end.x - start.x, end.z - start.z) < near;
+  // Round a long cape it is far to a place close by.
+  if (is_near && (!is_water(node_at(end)) || Chart(boat, start, end).leads_there())) return {};
   SeaMap map(start, goal);
   const std::vector<Pos> way = map.way();
   return way.size() > stage ? std::optional(map.middle_of(way[stage])) : std::nullopt;
@@ -285,7 +315,7 @@ std::vector<Vec> way_over_water(Object boat, Vec goal) {
   Chart chart(boat, start, end);
   if (chart.is_open(Vec(start), end)) return {goal};
   const std::vector<Pos> way = chart.way();
-  const bool arrives = !way.empty() && way.back().x == node_at(end).x && way.back().z == node_at(end).z;
+  const bool arrives = !way.empty() && chart.is_there(way.back());
   if (is_ice(start) && !arrives) return {goal};  // on the ice it may glide on ashore
   // Straight on as far as the water is open: boats turn slowly.
   std::vector<Vec> places;

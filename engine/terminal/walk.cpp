@@ -82,6 +82,7 @@ constexpr double no_fuse = 1e9;     // nodes away
 constexpr double little_bite = 1;
 // Where they last read that they would dig for long and get nothing; who goes on there means it.
 constexpr Field<Vec> told_vain_digging{"told_vain_digging"};
+constexpr Field<std::uint64_t> eyes_kept_off{"eyes_kept_off"};
 
 Key opposite(Key key) {
   return key == Key::up ? Key::down : key == Key::down ? Key::up : key == Key::left ? Key::right : Key::left;
@@ -893,10 +894,20 @@ class Walker {
   }
 
   // One that moves may step into their look at any time.
-  bool is_near_touchy_one() const {
+  Object touchy_one_near() const {
     constexpr double far = 64;
     const std::vector<Object> near = objects_near(player().pos(), far);
-    return std::ranges::any_of(near, [](Object object) { return object[minds_looks]; });
+    const auto touchy = std::ranges::find_if(near, [](Object object) { return object[minds_looks]; });
+    return touchy == near.end() ? Object() : *touchy;
+  }
+  bool is_near_touchy_one() const { return !!touchy_one_near(); }
+  // Of each that comes near it is said once, or nobody knows why they see nothing but the floor.
+  void tell_touchy_one() {
+    Player player = this->player();
+    const Object touchy = touchy_one_near();
+    if (player[eyes_kept_off] == touchy.id()) return;
+    player.set(eyes_kept_off, touchy.id());
+    notice(player, cat("you keep your eyes on the ground, as ", called(touchy), " is near"));
   }
 
   void let_go() {
@@ -905,6 +916,7 @@ class Walker {
     if (is_near_touchy_one()) {
       look_at_ground(true);
       remember_led_look(player);
+      tell_touchy_one();
     }
     Controls keys = steady_;
     keys.set(Key::dig, digs_);
@@ -1771,6 +1783,22 @@ static void tell_wall(Player player, std::span<const Vec> way, std::string& stop
       "at a risk");
 }
 
+// Of a swimmer whose head or feet would hang at a lintel or sill: a little lower or higher they get through.
+static double height_of_passage(Player player, Vec goal) {
+  const Vec start = player.pos(), way = level(goal - start);
+  const double floor = std::round(start.y) - 0.5;
+  const auto is_free = [&](double y) {
+    const int steps = static_cast<int>(std::ceil(2 * length(way)));
+    for (int i = 1; i <= steps; ++i)
+      if (const Vec at = start + way * (1.0 * i / steps); !has_room(player, {at.x, y, at.z})) return false;
+    return true;
+  };
+  if (!is_under_water(start) || is_free(start.y)) return start.y;
+  for (const double y : {floor, floor + 1})
+    if (has_room(player, {start.x, y, start.z}) && is_free(y)) return y;
+  return start.y;
+}
+
 Walk walk(Hand& hand, double nodes, Key key) {
   if (hand.player().parent()) return ride(hand, nodes, key);
   if (lies_in_bed(hand.player())) return {.stopped_by = own_bed};
@@ -1780,6 +1808,7 @@ Walk walk(Hand& hand, double nodes, Key key) {
   Vec goal = start + yaw_direction(yaw) * nodes;
   const bool is_whole = nodes == std::round(nodes);
   if (is_whole) goal = {std::round(goal.x), goal.y, std::round(goal.z)};
+  goal.y = height_of_passage(hand.player(), goal);
   std::string drop;
   bool has_ended = false;
   const auto comes_to_drop = [&] {

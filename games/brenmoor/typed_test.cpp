@@ -18,6 +18,19 @@ const Test torch_for_coal{
       SAME(meadow.anna.player().pos().z, meadow.at.z - 7.0);
     }};
 
+const Test after_recipes{
+    "who has looked up a recipe takes the next stack out of their bags, too, as they build on", [] {
+      Meadow meadow;
+      Person anna(meadow.game);
+      anna.hand().as("anna");
+      anna.hand().go(meadow.at + Pos{0, 0, -3});
+      const Pos at = meadow.at;
+      type_lines(anna,
+          {"give default:wood", "give default:wood", "move 1 planks main 11", "press recipes", "close",
+              cat("place planks ", at.x, " ", at.y, " ", at.z).c_str()});
+      SAME(anna.line(cat("place planks ", at.x + 1, " ", at.y, " ", at.z)), "placed 1 Apple Wood Planks");
+    }};
+
 const Test hoe_for_grass{
     "who has a hoe in the hand walks to grass and leaves, digs them, and has the hoe again", [] {
       for (const char* name : {"default:junglegrass", "default:jungleleaves"}) {

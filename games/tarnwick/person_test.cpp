@@ -1,4 +1,5 @@
 // What a person reads who plays in the terminal.
+#include "engine/testing/fill.h"
 #include "engine/testing/type_lines.h"
 #include "engine/base/settings.h"
 #include "engine/terminal/called.h"
@@ -1916,6 +1917,48 @@ const Test cell_in_lava{
         out += anna.line(line);
       const Player player = find_player("anna");
       SAME(player.pos().x > 5 && player.health() > 10 ? "" : out, "");
+    }};
+
+const Test long_work_under_blows{
+    "who is struck again and again while they dig obsidian stops, however little is left of it", [] {
+      Typist anna;
+      type_lines(anna,
+          {"go 0 0", "clock 0.9", "give kyr_tools:pick_diamond", "set 0 9 2 kyr_core:obsidian", "turn north", "wait 1",
+              "say /summon mobs_yrm:zombie 2,9,-13", "say /summon mobs_yrm:zombie -2,9,-13"});
+      const std::string told = anna.line("dig obsidian");
+      SAME(contains(told, "stopped by a wound") && find_player("anna").health() > 10 ? "" : told, "");
+    }};
+
+const Test waits_on{
+    "who has read that they burn and waits once more isn't stopped each second, only when half of their health is gone",
+    [] {
+      Typist anna;
+      type_lines(anna, {"go 0 0", "set 0 9 3 kyr_core:lava_source", "wait 1", "go 0 9 2.6", "wait 0.5", "go 0 9 -8"});
+      CHECK(contains(anna.line("wait 30"), "stopped by a wound"));
+      const std::string told = anna.line("wait 30");
+      SAME(told.starts_with("waited 30 s") || find_player("anna").health() == 10 ? "" : told, "");
+    }};
+
+const Test full_creel{
+    "who fishes on with their pockets full is stopped by each new kind of catch for which they have no room", [] {
+      Typist anna;
+      fill({-4, 8, 2}, {4, 8, 15}, "kyr_core:water_source");
+      type_lines(anna, {"go 0 0", "give kyr_fishing:fishing_rod", "turn north"});
+      for (int i = 0; i < 35; ++i) anna.line("give \"kyr_core:dirt 64\"");
+      const std::string told = anna.line("9 slot rod; aim water; place; wait 60; place");
+      SAME(contains(told, " appears; stopped by a find: you have no room for ") ? "" : told, "");
+    }};
+
+const Test trench_to_lava{
+    "who would let lava into their own trench is asked first, and from its rim they dig freely", [] {
+      for (const bool is_in_trench : {true, false}) {
+        Typist anna;
+        fill({0, 8, 0}, {0, 8, 1}, "air");
+        set_node({0, 8, 2}, {"kyr_core:stone"});
+        fill({0, 8, 3}, {0, 8, 4}, "kyr_core:lava_source");
+        type_lines(anna, {"give kyr_tools:pick_diamond", is_in_trench ? "go 0 8 0" : "go 1 9 1", "wait 1"});
+        SAME(contains(anna.line("dig 0 8 2"), "would run onto you: type it again to dig it"), is_in_trench);
+      }
     }};
 
 const Test friend_in_danger{

@@ -118,6 +118,20 @@ const Test lost_boat{
       CHECK(distance(typist.hand().player().pos(), lost) < 2);
     }};
 
+const Test long_cape{
+    "a boat also takes the long way round a narrow spit of land to a place close by", [] {
+      Game game("tarnwick");
+      Person typist(game, true);
+      constexpr int shore = 100, cape = 85;
+      for (int x = 0; x <= shore; x += 16)
+        for (int z = 0; z <= shore; z += 16) force_node({x, 8, z});
+      fill({0, 8, 0}, {shore, 8, shore}, "kyr_core:water_source");
+      for (int i = 0; i <= cape; ++i) set_node({i, 8, i}, {"kyr_core:dirt_with_grass"});
+      type_lines(typist, {"join ben", "go 24 9 15", "give kyr_boats:boat", "place boat 24 8 12; aim boat; place"});
+      const std::string told = typist.line("walk 12 24");
+      SAME(distance(typist.hand().player().pos(), {12, 8.5, 24}) < 2 ? "" : told, "");
+    }};
+
 const Test hut_on_ice{
     "who drives their boat over the ice against a wall reads to get off", [] {
       Game game("tarnwick");

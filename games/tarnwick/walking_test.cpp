@@ -394,6 +394,15 @@ const Test bed_in_sea_room{
       SAME(sea.anna.player().pos().z > 65 && contains(told, "Stone at (1,9,68) is in the way") ? "" : told, "");
     }};
 
+const Test low_lintel{
+    "who floats half a node above the floor before their open door under water swims in below its lintel", [] {
+      ShutSea sea;
+      sea.anna.go({0, 9, 62}).turn(0, 0);
+      sea.line("aim door; place");
+      const std::string told = sea.line("walk 4");
+      SAME(told.starts_with("at (0,8.5,66)") ? "" : told, "");
+    }};
+
 const Test door_in_hollow{
     "who dives with the sneak key held gets into the door for air that stands a step below the sea floor beside it",
     [] {
@@ -1818,7 +1827,7 @@ const Test canal{
       plain.anna.wait(2);
       plain.line("walk 0 20");
       CHECK(distance(plain.anna.player().pos(), {0, 7.5, 20}) < 2);
-      CHECK(contains(plain.line("walk 4 -3"), "no water leads nearer, so get off first"));
+      CHECK(contains(plain.line("walk 4 -3"), "no water in sight leads nearer, so get off first"));
       CHECK(plain.anna.player().pos().y > 7.3);
     }};
 
