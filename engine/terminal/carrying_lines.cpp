@@ -8,8 +8,10 @@
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
 #include "engine/defs/clicked.h"
+#include "engine/defs/losses.h"
 #include "engine/items/crafting.h"
 #include "engine/objects/body.h"
+#include "engine/objects/sight.h"
 #include "engine/server/play.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
@@ -181,6 +183,16 @@ std::string told_elsewhere(Player player, const std::string& wanted) {
 
 enum class Purpose : std::uint8_t { use, hold_place_key, drop };
 
+bool looks_at_liquid(Player player) {
+  const Vec eye = player.eye_pos();
+  const std::vector<Hit> hits = cast_ray(eye, eye + player.look_dir() * reach(player), false, true);
+  return !hits.empty() && def_at(hits.front().what.under).liquid != Liquid::none;
+}
+bool pours_harm(const ItemStack& stack, Pos pos) {
+  const auto* poured = stack.def().fields[pours];
+  return poured && item_def((*poured)(pos)).damage_per_second > 0;
+}
+
 // Who holds the place key eats, or loads a crossbow; who shoots wants one that is loaded.
 void choose_for(Purpose purpose, Player player, std::vector<Slot>& found) {
   const auto prefer = [&](auto is_right) {
@@ -195,6 +207,10 @@ void choose_for(Purpose purpose, Player player, std::vector<Slot>& found) {
   if (purpose == Purpose::drop) prefer(is_plain);
   if (purpose != Purpose::use) return;
   prefer(is_loaded);
+  // Before water a bucket is there to scoop it, elsewhere to pour some, and nobody pours lava who doesn't say so.
+  const bool scoops = looks_at_liquid(player);
+  prefer([&](const ItemStack& stack) { return scoops != !!stack.def().fields[pours]; });
+  prefer([&](const ItemStack& stack) { return !pours_harm(stack, node_at(player.pos())); });
   const auto lasts = [&](const Slot& slot) { return lifetime(stack_in(player, slot)); };
   const double longest = found.empty() ? 0 : lasts(*std::ranges::max_element(found, {}, lasts));
   prefer([&](const ItemStack& tool) { return lifetime(tool) == longest; });

@@ -24,11 +24,9 @@ const Test after_recipes{
       Person anna(meadow.game);
       anna.hand().as("anna");
       anna.hand().go(meadow.at + Pos{0, 0, -3});
-      const Pos at = meadow.at;
-      type_lines(anna,
-          {"give default:wood", "give default:wood", "move 1 planks main 11", "press recipes", "close",
-              cat("place planks ", at.x, " ", at.y, " ", at.z).c_str()});
-      SAME(anna.line(cat("place planks ", at.x + 1, " ", at.y, " ", at.z)), "placed 1 Apple Wood Planks");
+      type_lines(anna, {"give default:wood", "give default:wood", "move 1 planks main 11", "press recipes", "close"});
+      SAME(anna.line(cat("place planks ", meadow.at.x, " ", meadow.at.y, " ", meadow.at.z)),
+          "placed 1 Apple Wood Planks");
     }};
 
 const Test hoe_for_grass{

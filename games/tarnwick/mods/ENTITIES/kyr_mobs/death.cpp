@@ -83,7 +83,7 @@ void die(Mob& mob, const Cause& cause) {
     if (mob.on_die(mob, object.pos(), cause)) return take_away(mob);
     leave_loot(mob, cause);
   }
-  if (Mob* mount = mob_of(object.parent())) mount->riden_by_jock = false;  // it lives on by itself
+  free_mount(object);
   mob.jockey = {};
   mob.riden_by_jock = false;
   mob.attack = {};

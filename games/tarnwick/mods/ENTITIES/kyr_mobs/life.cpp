@@ -165,7 +165,7 @@ CommandAnswer clear_mobs(const std::string& caller, const std::string& parameter
     const Mob* mob = mob_of(object);
     if (!mob || !is_selected(*mob, which)) continue;
     const bool near = range <= 0 || (player && distance(player.pos(), object.pos()) <= range);
-    if (is_meant(*mob, how, near)) Object(object).remove();
+    if (is_meant(*mob, how, near)) vanish(object);
   }
   return {};
 }
@@ -192,7 +192,12 @@ void keep_footing(Mob& pet) {
   if (leads_off(pet.acc)) pet.acc = {0, 0, 0};
 }
 
+void free_mount(Object rider) {
+  if (Mob* mount = mob_of(rider.parent())) mount->riden_by_jock = false;
+}
+
 void vanish(Object mob) {
+  free_mount(mob);
   kyr_burning::extinguish(mob);
   kyr_util::remove_entity(mob);
 }

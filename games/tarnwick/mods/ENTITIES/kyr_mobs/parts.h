@@ -39,7 +39,8 @@ void restore_fields(Mob& mob, const Value& fields);
 void draw_armor(Mob& mob);    // equipment.cpp: what it comes with
 void take_on_look(Mob& mob);  // life.cpp: of its age, sheared or not
 void stand_upright(Mob& mob);
-void vanish(Object mob);  // its fire goes out as well
+void free_mount(Object rider);  // it lives on by itself, also once the world is left
+void vanish(Object mob);        // its fire goes out as well
 // targeting.cpp: whether it sees whom it fights; nothing: it has let go
 std::optional<bool> watch_target(Mob& mob);
 void answer_hit(Mob& victim, Object weapon, bool is_deadly);  // it and those around it turn against who is behind that

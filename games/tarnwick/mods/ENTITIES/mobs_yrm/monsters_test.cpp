@@ -481,6 +481,23 @@ const Test jockeys{
       SAME(look(), "mobs_yrm:skeleton on mobs_yrm:spider");
     }};
 
+const Test left_by_rider{
+    "a chicken whose rider has gone is still there after a restart", [] {
+      const TestFolder folder;
+      Game game(flat_land(folder));
+      Hand anna(game, "anna");
+      anna.go({9, 8.5, 9}).wait(0.2);
+      set_time_of_day(0);
+      const Object rider = add_entity({3, 8.5, 3}, "mobs_yrm:baby_zombie");
+      kyr_mobs::mob_of(rider)->jock_to("mobs_yrm:chicken", {0, 5, 0}, {0, 0, 0});
+      anna.wait(0.3);
+      anna.say("/clearmobs monster");
+      anna.restart();
+      anna.join("anna");
+      anna.wait(0.3);
+      SAME(std::ranges::count(all_entities(), Name("mobs_yrm:chicken"), &Object::entity_name), 1);
+    }};
+
 const Test carried{
     "a chicken carries its rider to the prey", [] {
       Plain field;
