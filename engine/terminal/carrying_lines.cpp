@@ -207,9 +207,8 @@ void choose_for(Purpose purpose, Player player, std::vector<Slot>& found) {
   if (purpose == Purpose::drop) prefer(is_plain);
   if (purpose != Purpose::use) return;
   prefer(is_loaded);
-  // Before water a bucket is there to scoop it, elsewhere to pour some, and nobody pours lava who doesn't say so.
-  const bool scoops = looks_at_liquid(player);
-  prefer([&](const ItemStack& stack) { return scoops != !!stack.def().fields[pours]; });
+  // Before water a bucket is there to scoop it, and nobody pours lava who doesn't say so.
+  if (looks_at_liquid(player)) prefer([](const ItemStack& stack) { return !stack.def().fields[pours]; });
   prefer([&](const ItemStack& stack) { return !pours_harm(stack, node_at(player.pos())); });
   const auto lasts = [&](const Slot& slot) { return lifetime(stack_in(player, slot)); };
   const double longest = found.empty() ? 0 : lasts(*std::ranges::max_element(found, {}, lasts));

@@ -461,9 +461,9 @@ bool Hand::dig() {
   const Controls held = held_;
   held_.set(Key::dig);
   hold(player(), held_);
-  // Seconds; who is struck once finishes what takes less, as long as that doesn't cost them or a friend their life. No
-  // fuse burns as long. Who lacks air, is buried or burns already, or has such a friend, digs though it hurts until the
-  // way is free.
+  // Seconds; who is attacked finishes what takes less, as long as that doesn't cost them or a friend their life, and
+  // the end of longer work when they are struck only once. No fuse burns as long. Who lacks air, is buried or burns
+  // already, or has such a friend, digs though it hurts until the way is free.
   constexpr double long_work = 5, soon = 1;
   const double health = player().health(), half = player().properties().hp_max / 2.0;
   const bool was_suffering = suffers(player());
@@ -481,7 +481,7 @@ bool Hand::dig() {
     if (time) rings = *time - passed > long_work ? alarm.rings() : newly_hissing(digger, heard);
     const bool frees_them = digger && !last_attacker(digger) && is_freed_by(digger, what.under, was_suffering);
     const bool is_weak = time && digger.health() < health && digger.health() <= half;
-    const bool is_hurt = time && (is_weak || blows > 1) && !frees_them;
+    const bool is_hurt = (is_weak || (time && *time > long_work && blows > 1)) && !frees_them;
     if (time && rings.empty() && *time - passed > soon) rings = is_hurt ? "a wound" : friends.hurt(what.under);
     if (time && rings.empty() && *time - passed > usual_step) rings = told_new_missile(digger);
     return time && passed < *time - 1e-9 && !interrupted && rings.empty();

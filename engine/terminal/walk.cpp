@@ -905,7 +905,7 @@ class Walker {
   void tell_touchy_one() {
     Player player = this->player();
     const Object touchy = touchy_one_near();
-    if (player[eyes_kept_off] == touchy.id()) return;
+    if (uses_hand_ || player[eyes_kept_off] == touchy.id()) return;  // who digs looks ahead
     player.set(eyes_kept_off, touchy.id());
     notice(player, cat("you keep your eyes on the ground, as ", called(touchy), " is near"));
   }

@@ -1929,6 +1929,16 @@ const Test long_work_under_blows{
       SAME(contains(told, "stopped by a wound") && find_player("anna").health() > 10 ? "" : told, "");
     }};
 
+const Test way_out_by_hand{
+    "who is shut in with a zombie digs their way out through planks, though it takes some blows", [] {
+      Typist anna;
+      fill({-2, 9, -1}, {2, 11, 3}, "kyr_core:wood");
+      fill({-1, 9, 0}, {1, 10, 2}, "air");
+      type_lines(anna, {"clock 0.9", "go 0 9 1", "say /summon mobs_yrm:zombie 1,9,0"});
+      for (int i = 0; i < 6; ++i) anna.line("dig 0 9 3 0 10 3");
+      SAME(values(node_name({0, 9, 3}), node_name({0, 10, 3}), find_player("anna").health() > 0), "air air true");
+    }};
+
 const Test waits_on{
     "who has read that they burn and waits once more isn't stopped each second, only when half of their health is gone",
     [] {
