@@ -196,7 +196,11 @@ bool is_worn_down(Player player) {
 }
 
 constexpr Field<std::optional<Vec>> shelter_left{"shelter_left"};
-constexpr Field<Micros> knows_hunters_until{"knows_hunters_until"};
+struct KnownHunters {
+  Micros until;
+  std::size_t count;
+};
+constexpr Field<KnownHunters> known_hunters{"known_hunters"};
 
 static std::vector<Object> hunters_near(Player player) {
   constexpr double near = 24;
@@ -219,9 +223,10 @@ void remember_shelter(Player player) {
   player.set(shelter_left, is_safe ? std::optional(player.pos()) : std::nullopt);
 }
 
+// Not when there are twice as many by now.
 static bool knows_hunters(Player player) {
-  const std::optional<Micros> known = player[knows_hunters_until];
-  return known && step_time() < *known;
+  const KnownHunters* known = player[known_hunters];
+  return known && step_time() < known->until && hunters_near(player).size() < 2 * known->count;
 }
 
 std::optional<Vec> shelter_behind(Player player) {
@@ -285,7 +290,7 @@ std::string hunters_met(Player player, std::span<const Vec> way) {
 
 void remember_hunters(Player player) {
   constexpr double soon = 60;  // seconds
-  player.set(knows_hunters_until, step_time() + to_micros(soon));
+  player.set(known_hunters, KnownHunters{step_time() + to_micros(soon), hunters_near(player).size()});
 }
 
 // "magic", or the fire on them; "" when nothing like that has wounded them lately, and where it is the place that

@@ -1069,7 +1069,9 @@ class Journey {
         std::ranges::none_of(all_entity_defs(), comes_by_night))
       return {};
     Pos sky = node_at(player_.pos() + Vec{0, 1.1, 0});  // above the wood through which they go
-    for (int up = 0; up < highest_crown && natural_light_at(sky, noon).value_or(full) < full; ++up) sky = sky.above();
+    const auto is_open = [&] { return natural_light_at(sky, noon).value_or(full) >= full; };
+    for (int up = 0; up < highest_crown && !is_open(); ++up) sky = sky.above();
+    if (!is_open()) return {};  // at the bottom of a deep shaft it is dark at noon, too
     for (int part = 0; part <= parts; ++part)
       if (natural_light_at(sky, std::fmod(time_of_day() + part * hour / parts, 1)).value_or(0) < dark)
         return 1.0 * part / parts;
