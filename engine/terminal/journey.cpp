@@ -449,7 +449,7 @@ class Journey {
   }
   // As in a cave close below the grass, into which daylight falls.
   bool is_under_land(Vec feet) const {
-    const double depth = means_land() ? depth_of(feet) : 0;
+    const double depth = stays_out_ && !has_height_ && !sails() ? depth_of(feet) : 0;
     const Pos head = node_at(feet + Vec{0, 1.1, 0});
     if (depth > about_land)
       for (int up = 1; up < depth; ++up)
@@ -477,11 +477,12 @@ class Journey {
            std::abs(feet.y - land_at_place()) <= about_land && who_stands_at(player_, feet).empty();
   }
 
+  bool is_above_cellar(Vec feet) const { return away_on_map(feet) < near && !is_below_land(feet); }
   // As through a gate one wide, for who sits on a horse.
   bool is_on_foot_only() const {
     const Object mount = player_.parent();
     if (!mount || !is_creature(mount) || left() > stretch) return false;
-    const auto is_there = [this](Vec feet) { return away_on_map(feet) < near; };
+    const auto is_there = [this](Vec feet) { return is_above_cellar(feet); };
     const Vec goal{place_.x, has_height_ ? place_.y - 0.5 : any_height, place_.z};
     if (find_trail(player_, goal, is_there, false, {}).arrives) return false;
     const Way way = find_way(player_, goal, is_there);
@@ -491,7 +492,7 @@ class Journey {
   // Up to where the animal gets no farther.
   std::string told_way_on_foot() {
     const Vec goal{place_.x, has_height_ ? place_.y - 0.5 : any_height, place_.z};
-    const Way way = find_way(player_, goal, [this](Vec feet) { return away_on_map(feet) < near; });
+    const Way way = find_way(player_, goal, [this](Vec feet) { return is_above_cellar(feet); });
     Vec from = player_.parent().pos();
     std::optional<Vec> farthest;
     const auto is_beside = [](Vec place) { return [=](Vec feet) { return distance(feet, place) < near; }; };
@@ -517,7 +518,7 @@ class Journey {
         def_at(feet.above(2)).draw != Draw::airlike;  // as in a waterfall
     const Vec goal{place_.x, has_height_ ? place_.y - 0.5 : any_height, place_.z};
     const bool is_low = left() <= stretch && is_low_for_rider(player_, goal, [this](Vec at) {
-      return away_on_map(at) < near;
+      return is_above_cellar(at);
     });
     return cat(where_words(player_), "; ", std::lround(left()), " left: ", called(player_.parent()),
         is_low ? " fits through, but its rider doesn't, and on foot a way leads there: "

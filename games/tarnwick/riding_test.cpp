@@ -118,6 +118,19 @@ const Test lost_boat{
       CHECK(distance(typist.hand().player().pos(), lost) < 2);
     }};
 
+const Test pen_over_cellar{
+    "who rides to a place in a pen doesn't end in the cellar that lies under it", [] {
+      Ride ride;
+      fill({-8, 2, 6}, {8, 7, 40}, "kyr_core:stone");
+      fill({-3, 3, 12}, {3, 6, 30}, "air");
+      for (int i = 0; i < 6; ++i) fill({-3, 8 - i, 6 + i}, {3, 12 - i, 6 + i}, "air");  // the way down
+      fill({-4, 9, 20}, {4, 9, 28}, "kyr_fences:fence");
+      fill({-3, 9, 21}, {3, 9, 27}, "air");
+      set_node({0, 9, 28}, {"air"});
+      const std::string told = ride.typist.line("walk 0 24");
+      SAME(ride.anna.player().pos().y > 8 ? "" : told, "");
+    }};
+
 const Test long_cape{
     "a boat also takes the long way round a narrow spit of land to a place close by", [] {
       Game game("tarnwick");
