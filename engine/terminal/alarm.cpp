@@ -8,7 +8,9 @@
 #include "engine/client/effects.h"
 #include "engine/client/seen.h"
 #include "engine/defs/harm.h"
+#include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
+#include "engine/server/server.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/diving.h"
 #include "engine/terminal/finding.h"
@@ -104,6 +106,16 @@ std::string told_end_of_glide(Player player, const std::string& friends_name = "
   const double degrees = std::abs(player.look_pitch()) * 180 / std::numbers::pi;
   return cat("the ground, which comes near", near, "turn ", looks_down ? "up " : "down ", std::ceil(degrees),
       " looks level, and lands softly");
+}
+
+// Whoever falls can still open their wings, throw a pearl or pour water under themselves.
+std::string told_fall(Player player) {
+  constexpr double falling = 7, harmless = 3;  // nodes a second, and nodes
+  const bool falls = player.velocity().y < -falling && player.physics().gravity >= 1 && !player.parent();
+  if (!falls || player.health() <= 0 || is_creative(player.name())) return "";
+  const double deep = harmless + player.health() / 2;
+  force_node(node_at(player.pos()).below(static_cast<int>(deep) + 1));
+  return ground_under(player.pos(), deep) ? "" : "a deep fall";
 }
 
 }  // namespace
@@ -322,6 +334,7 @@ Alarm::Alarm(Player player, bool bears_pain)
       had_time_to_rise_(!is_under_water(player) || !must_come_up(player)),
       escapes_(player[escapes].value_or(0)),
       end_of_glide_(told_end_of_glide(player)),
+      is_in_air_(!course_of(player).on_ground && player.velocity().y <= 0),
       captions_(harmless_captions_of(player)),
       friends_(player) {
   is_mount_hurt();
@@ -375,6 +388,7 @@ std::string Alarm::rings() {
   if (region != region_) return "a journey";
   const std::string end_of_glide = std::exchange(end_of_glide_, told_end_of_glide(player_));
   if (end_of_glide.empty() && !end_of_glide_.empty()) return end_of_glide_;
+  if (const std::string fall = is_in_air_ ? "" : told_fall(player_); !fall.empty()) return fall;
   // Who has less than half of it has read so, but not that the way up will soon take all that is left.
   const bool has_most = player_.breath() > player_.properties().breath_max / 2.0,
              breathes_out = player_.breath() < breath_ && (has_most || had_time_to_rise_);

@@ -85,6 +85,7 @@ class Alarm {
   Object mount_;
   double health_of_mount_ = 0;
   std::string end_of_glide_;
+  bool is_in_air_;  // as the line began: they know that they fall
   Captions captions_;
   Friends friends_;
 };

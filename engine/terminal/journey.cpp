@@ -255,6 +255,7 @@ class Journey {
     has_land_ = !is_in_halls_ && std::abs(depth_of(player_.pos())) < same_realm;
     stays_out_ = has_land_ && sees_daylight(node_at(player_.eye_pos())) && !is_in_cave(player_.pos());
     has_set_out_by_day_ = daylight_left().value_or(0) == 0;
+    rides_on_land_ = stays_out_ && !has_height_ && player_.parent() && !sails() && !has_land_over(player_.pos());
   }
 
   std::string go() {
@@ -448,8 +449,9 @@ class Journey {
     return stays_out_ && (is_in_cave(feet) || is_far_below || is_under_land(feet));
   }
   // As in a cave close below the grass, into which daylight falls.
-  bool is_under_land(Vec feet) const {
-    const double depth = stays_out_ && !has_height_ && !sails() ? depth_of(feet) : 0;
+  bool is_under_land(Vec feet) const { return (means_land() || rides_on_land_) && has_land_over(feet); }
+  static bool has_land_over(Vec feet) {
+    const double depth = depth_of(feet);
     const Pos head = node_at(feet + Vec{0, 1.1, 0});
     if (depth > about_land)
       for (int up = 1; up < depth; ++up)
@@ -2262,7 +2264,7 @@ class Journey {
   const Vec place_, way_;
   const bool has_height_;
   const double longest_, health_;
-  bool is_level_, is_in_halls_, builds_, has_land_, stays_out_,
+  bool is_level_, is_in_halls_, builds_, has_land_, stays_out_, rides_on_land_,
       has_seen_place_ = false, has_sought_step_ = false, has_sought_gate_ = false, has_sought_bridge_ = false;
   std::string stopped_by_;
   double way_round_ = 0;   // how long the only way is, when it was too long to be taken

@@ -1929,6 +1929,15 @@ const Test long_work_under_blows{
       SAME(contains(told, "stopped by a wound") && find_player("anna").health() > 10 ? "" : told, "");
     }};
 
+const Test begins_to_fall{
+    "who begins to fall deep while they wait or shoot looks up before they hit the ground", [] {
+      Typist anna;
+      fill({0, 40, 0}, {0, 40, 0}, "kyr_core:stone");
+      type_lines(anna, {"go 0 41 0", "wait 1", "set 0 40 0 air"});
+      const std::string told = anna.line("wait 9");
+      SAME(contains(told, "stopped by a deep fall") && find_player("anna").pos().y > 30 ? "" : told, "");
+    }};
+
 const Test way_out_by_hand{
     "who is shut in with a zombie digs their way out through planks, though it takes some blows", [] {
       Typist anna;

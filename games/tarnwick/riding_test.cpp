@@ -119,7 +119,7 @@ const Test lost_boat{
     }};
 
 const Test pen_over_cellar{
-    "who rides to a place in a pen doesn't end in the cellar that lies under it", [] {
+    "who rides to a place in a pen doesn't end in the cellar under it, and who is in there rides on in there", [] {
       Ride ride;
       fill({-8, 2, 6}, {8, 7, 40}, "kyr_core:stone");
       fill({-3, 3, 12}, {3, 6, 30}, "air");
@@ -127,8 +127,13 @@ const Test pen_over_cellar{
       fill({-4, 9, 20}, {4, 9, 28}, "kyr_fences:fence");
       fill({-3, 9, 21}, {3, 9, 27}, "air");
       set_node({0, 9, 28}, {"air"});
+      const auto height = [&] { return ride.anna.player().pos().y; };
       const std::string told = ride.typist.line("walk 0 24");
-      SAME(ride.anna.player().pos().y > 8 ? "" : told, "");
+      SAME(height() > 8 ? "" : told, "");
+      ride.anna.player().parent().set_pos({0, 2.5, 15});
+      ride.anna.wait(0.5);
+      const std::string told_below = ride.typist.line("walk 0 26");
+      SAME(height() < 5 ? "" : told_below, "");
     }};
 
 const Test long_cape{
