@@ -108,17 +108,18 @@ std::string told_end_of_glide(Player player, const std::string& friends_name = "
       " looks level, and lands softly");
 }
 
-// Whoever falls can still open their wings, throw a pearl or pour water under themselves.
+}  // namespace
+
 std::string told_fall(Player player) {
   constexpr double falling = 7, harmless = 3;  // nodes a second, and nodes
+  constexpr int highest = 96, block = 16;
   const bool falls = player.velocity().y < -falling && player.physics().gravity >= 1 && !player.parent();
   if (!falls || player.health() <= 0 || is_creative(player.name())) return "";
-  const double deep = harmless + player.health() / 2;
-  force_node(node_at(player.pos()).below(static_cast<int>(deep) + 1));
-  return ground_under(player.pos(), deep) ? "" : "a deep fall";
+  for (int down = 0; down <= highest; down += block) force_node(node_at(player.pos()).below(down));
+  const auto ground = ground_under(player.pos(), highest);
+  const bool is_soft = ground && (ground->is_held || player.pos().y - ground->height < harmless + player.health() / 2);
+  return is_soft ? "" : "a deep fall";
 }
-
-}  // namespace
 
 Friends::Friends(Player player) : player_(player) {
   constexpr double recently = 1.5, long_ago = 8;  // seconds

@@ -64,6 +64,10 @@ std::string hunters_met(Player player, std::span<const Vec> way);
 inline constexpr const char* past_hunters = "type it again to go all the same";  // ends what is told of them
 void remember_hunters(Player player);  // who has read of them goes on by the next line
 
+// "a deep fall", not into water; "" for who doesn't fall. They can still open their wings, throw a pearl or pour water
+// under themselves.
+std::string told_fall(Player player);
+
 class Alarm {
  public:
   // Who bears what still hurts them since an earlier line, such as fire, isn't stopped by that before it could kill.

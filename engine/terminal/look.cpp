@@ -398,9 +398,12 @@ std::string where_words(Player player) {
   const Object seat = player.parent();
   const long yaw = std::lround(player.look_yaw() * degrees) % 360, down = std::lround(player.look_pitch() * degrees);
   const std::string liquid = harmful_liquid_around(player);
+  const double speed = speed_on_foot(player);
   return cat("at ", place_text(player.pos()), liquid.empty() ? "" : cat(", in ", liquid),
-      is_high_up(player) ? ", in the air" : "", ", facing ", yaw < 0 ? yaw + 360 : yaw, " (",
-      compass_text(player.look_yaw()), ")", down == 0 ? "" : cat(", ", std::abs(down), down > 0 ? " down" : " up"),
+      is_high_up(player) ? ", in the air" : "",
+      speed > rushing ? cat(", at ", std::lround(speed), " nodes a second") : "", ", facing ",
+      yaw < 0 ? yaw + 360 : yaw, " (", compass_text(player.look_yaw()), ")",
+      down == 0 ? "" : cat(", ", std::abs(down), down > 0 ? " down" : " up"),
       seat ? cat("; ", called(seat), " ", way_of(seat, "faces ", "goes ")) : "");
 }
 

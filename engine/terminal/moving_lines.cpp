@@ -1001,7 +1001,10 @@ void dive_first(Hand& hand) {
 
 // Who glides, floats or falls far is carried by the air, wherever their feet want to go.
 bool is_carried_by_air(Hand& hand) {
+  constexpr double longest = 3;  // s, until who has landed with wings comes to rest
   const Player player = hand.player();
+  if (glides(player) && speed_on_foot(player) > rushing) return true;
+  wait_while(hand, longest, [&] { return speed_on_foot(player) > rushing && !is_high_up(player); });
   const bool stays_up = glides(player) || !lands_soon(player);
   return (is_high_up(player) && stays_up) || !come_down(hand);
 }

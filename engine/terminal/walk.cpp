@@ -474,6 +474,7 @@ class Walker {
       look_in_passing(player());
       const Course now = course_of(player());
       if (is_carried()) return "";
+      if (const std::string fall = told_fall(player()); !fall.empty()) return fall;
       if (lift_.carries(now)) return lift_into_air;
       const Vec left = level(goal - now.pos);
       const bool is_in_web = is_caught(now.pos);
@@ -2271,6 +2272,7 @@ bool has_lost_floor(Player player) {
 
 }  // namespace
 
+double speed_on_foot(Player player) { return player.parent() ? 0 : length(level(player.velocity())); }
 bool glides(Player player) { return is_in_air(player) && player.physics().gravity < 1; }
 
 bool lands_soon(Player player) {

@@ -49,6 +49,8 @@ Walk walk_onto(Hand& hand, Vec goal);
 bool get_breath(Hand& hand, const std::function<bool()>& ends = {});
 bool is_dive(Player player, const Way& way);             // a part of it leads through water
 bool is_too_long_a_dive(Player player, const Way& way);  // also with all their breath
+double speed_on_foot(Player player);                     // over the land; who has just landed with wings slides on
+constexpr double rushing = 10;                           // nodes a second: nobody runs so fast
 bool glides(Player player);  // with wings, say; then no line waits for their landing, as they can still look up
 // Of who is in the air: whether they would fall onto something in two seconds.
 bool lands_soon(Player player);

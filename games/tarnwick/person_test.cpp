@@ -1938,6 +1938,16 @@ const Test begins_to_fall{
       SAME(contains(told, "stopped by a deep fall") && find_player("anna").pos().y > 30 ? "" : told, "");
     }};
 
+const Test slides_on{
+    "who has landed with wings reads how fast they slide on", [] {
+      Typist anna;
+      type_lines(anna,
+          {"go 0 45 0", "give kyr_armor:elytra", "move elytra armor 3", "close", "go 0 70 0", "keys up; wait 0.7",
+              "keys up jump; wait 0.3; keys up", "turn down 35; wait 1.5", "turn up 23; wait 1", "wait 3"});
+      const std::string told = anna.line("look");
+      SAME(contains(told, "at (0,8.5,") && contains(told, " nodes a second, facing ") ? "" : told, "");
+    }};
+
 const Test way_out_by_hand{
     "who is shut in with a zombie digs their way out through planks, though it takes some blows", [] {
       Typist anna;
