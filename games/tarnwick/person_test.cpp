@@ -1943,7 +1943,8 @@ const Test slides_on{
       Typist anna;
       type_lines(anna,
           {"go 0 45 0", "give kyr_armor:elytra", "move elytra armor 3", "close", "go 0 70 0", "keys up; wait 0.7",
-              "keys up jump; wait 0.3; keys up", "turn down 35; wait 1.5", "turn up 23; wait 1", "wait 3"});
+              "keys up jump; wait 0.3; keys up", "turn down 35; wait 1.5", "turn up 23; wait 1"});
+      for (int i = 0; i < 60 && find_player("anna").pos().y > 8.6; ++i) anna.line("wait 0.1");
       const std::string told = anna.line("look");
       SAME(contains(told, "at (0,8.5,") && contains(told, " nodes a second, facing ") ? "" : told, "");
     }};
