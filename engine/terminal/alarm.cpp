@@ -335,7 +335,7 @@ Alarm::Alarm(Player player, bool bears_pain)
       had_time_to_rise_(!is_under_water(player) || !must_come_up(player)),
       escapes_(player[escapes].value_or(0)),
       end_of_glide_(told_end_of_glide(player)),
-      is_in_air_(!course_of(player).on_ground && player.velocity().y <= 0),
+      is_in_air_(!course_of(player).on_ground && player.velocity().y <= 0 && !glides(player)),  // wings may fold
       captions_(harmless_captions_of(player)),
       friends_(player) {
   is_mount_hurt();

@@ -1949,6 +1949,18 @@ const Test slides_on{
       SAME(contains(told, "at (0,8.5,") && contains(told, " nodes a second, facing ") ? "" : told, "");
     }};
 
+const Test folds_wings{
+    "whose wings fold on a ledge looks up as they slide over its edge, also in the middle of a long wait", [] {
+      Typist anna;
+      for (int z = 64; z <= 128; z += 16) force_node({0, 40, z});
+      fill({-4, 40, 70}, {4, 40, 125}, "kyr_core:stone");
+      type_lines(anna,
+          {"go 0 45 0", "give kyr_armor:elytra", "move elytra armor 3", "close", "go 0 90 -60", "keys up; wait 0.7",
+              "keys up jump; wait 0.3; keys up", "turn down 18; wait 1", "wait 2.3"});
+      const std::string told = anna.line("turn up 18; wait 10");
+      SAME(contains(told, "stopped by a deep fall") ? "" : told, "");
+    }};
+
 const Test way_out_by_hand{
     "who is shut in with a zombie digs their way out through planks, though it takes some blows", [] {
       Typist anna;

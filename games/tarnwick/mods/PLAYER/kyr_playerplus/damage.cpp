@@ -105,7 +105,8 @@ void forget_blows(Player player) {
 }
 
 void suffocate(Player player, const kyr_playerinfo::Surroundings& around) {
-  const ItemDef& def = item_def(lies_in_water(player) ? around.node_feet : around.node_head);
+  const bool lies = lies_in_water(player) || elytra(player).active;
+  const ItemDef& def = item_def(lies ? around.node_feet : around.node_head);
   if (fills_its_node(def) && !has_air_on_seat(player) && !has_privilege(player.name(), "noclip"))
     kyr_util::deal_damage(player, 1, {.type = "in_wall"});
 }
