@@ -882,8 +882,7 @@ const Test told_too{
               "in the hand: nothing"},
           {{"give kyr_farming:hoe_wood", "use hoe 2 8 1 2 8 3"}, "used Wood Hoe"},
           {{"give kyr_tools:shovel_wood", "place shovel 1 8 1 2 8 3; aim 2 8 3"}, "Grass Path"},
-          {{"set 0 9 3 kyr_core:wood", "set 0 9 4 kyr_core:wood", "set 1 9 3 kyr_core:cobweb", "dig 0 9 3 0 9 4"},
-              "dug 2 Oak Wood Planks"},
+          {{"set 1 8 3 kyr_core:cobweb", "set 1 9 3 kyr_core:stone", "dig 0 8 3 0 8 4"}, "dug 2 Grass Block"},
           {{"give kyr_buckets:bucket_lava", "give kyr_buckets:bucket_empty", "give kyr_core:stick",
                "set 0 8 2 kyr_core:water_source", "slot stick", "aim water; place bucket"},
               "in the hand: Water Bucket"},
@@ -1110,11 +1109,7 @@ const Test slow_eaters{
 
 const Test struck_back{
     "who types it while a fireball flies strikes it back", [] {
-      Game game({
-          .game = "tarnwick",
-          .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "3"}},
-          .pass_errors_on = true,
-      });
+      Game game(wide_land());
       Person anna(game, true);
       type_lines(anna, {"join anna", "go 0 0", "turn 0", "say /summon mobs_yrm:ghast 0,14,25"});
       const std::string told = anna.line("wait 60");
@@ -1125,11 +1120,7 @@ const Test struck_back{
 
 const Test several_ghasts{
     "before several ghasts one is told of each fireball, and strikes them back one after the other", [] {
-      Game game({
-          .game = "tarnwick",
-          .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "3"}},
-          .pass_errors_on = true,
-      });
+      Game game(wide_land());
       Person anna(game, true);
       type_lines(anna,
           {"join anna", "go 0 0", "turn 0", "say /summon mobs_yrm:ghast 0,14,25", "say /summon mobs_yrm:ghast 6,14,25",
@@ -1142,11 +1133,7 @@ const Test several_ghasts{
 
 const Test fireball_at_walker{
     "who walks up to a ghast is stopped by the fireball that flies at them", [] {
-      Game game({
-          .game = "tarnwick",
-          .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "3"}},
-          .pass_errors_on = true,
-      });
+      Game game(wide_land());
       Person anna(game, true);
       type_lines(anna, {"join anna", "go 0 0", "turn 0", "say /summon mobs_yrm:ghast 0,14,40"});
       std::string told;
@@ -1157,11 +1144,7 @@ const Test fireball_at_walker{
 
 const Test fireball_in_line{
     "who is stopped on their way by a fireball reads so, and doesn't wait for it first", [] {
-      Game game({
-          .game = "tarnwick",
-          .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "3"}},
-          .pass_errors_on = true,
-      });
+      Game game(wide_land());
       Person anna(game, true);
       type_lines(anna, {"join anna", "go 0 0", "turn 0"});
       std::string told;
@@ -1176,11 +1159,7 @@ const Test fireball_in_line{
 const Test fireball_at_worker{
     "who strikes, digs or eats is stopped by the fireball that flies at them", [] {
       for (const char* work : {"hit cow", "dig obsidian", "place bread 9"}) {
-        Game game({
-            .game = "tarnwick",
-            .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "3"}},
-            .pass_errors_on = true,
-        });
+        Game game(wide_land());
         Person anna(game, true);
         type_lines(anna,
             {"join anna", "go 0 0", "turn 0", "give \"kyr_farming:bread 64\"", "give kyr_tools:pick_diamond",
@@ -1197,11 +1176,7 @@ const Test fireball_at_worker{
 
 const Test fireball_at_friend{
     "whom a fireball flies at is told, also to a friend", [] {
-      Game game({
-          .game = "tarnwick",
-          .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "3"}},
-          .pass_errors_on = true,
-      });
+      Game game(wide_land());
       Person ben(game, true);
       type_lines(ben, {"join anna", "go 0 0", "join ben", "go -20 0", "say /summon mobs_yrm:ghast 0,14,25"});
       const std::string told = ben.line("wait 60");

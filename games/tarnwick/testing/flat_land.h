@@ -15,4 +15,13 @@ inline engine::GameOptions flat_land(const engine::TestFolder& folder, void (*de
   };
 }
 
+// In memory, without trees, and awake far around: a ghast shoots from there.
+inline engine::GameOptions wide_land() {
+  return {
+      .game = "tarnwick",
+      .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "3"}},
+      .pass_errors_on = true,
+  };
+}
+
 }  // namespace tarnwick
