@@ -90,22 +90,51 @@ std::string first_new(Player player, const Captions& now, const Captions& before
   return caption == now.end() ? "" : cat("\"", plain_text(caption->first), "\"", told_friend_beside(player, *caption));
 }
 
+// What somebody who glides hits too hard, though they look level after so many seconds: from then on the air takes a
+// tenth of their fall in each step.
+std::optional<Pos> end_of_glide(Player player, double later) {
+  constexpr double step = 0.1, longest = 4, kept = 0.9, harmless = 7;  // seconds, and nodes a second
+  Vec at = player.pos(), velocity = player.velocity();
+  for (double passed = 0; passed < longest && velocity.y < -harmless; passed += step) {
+    const Vec next = at + velocity * step;
+    Pos end{};
+    while (!line_of_sight(at, next, &end)) {
+      if (is_loaded(end)) return end;
+      force_node(end);  // they come to new land faster than it is made
+    }
+    at = next;
+    if (passed >= later) velocity.y *= kept;
+  }
+  return {};
+}
+
 // Who glides can still look up before they hit the ground. Who falls can't. A friend only does so once they are played.
-std::string told_end_of_glide(Player player, const std::string& friends_name = "") {
-  constexpr double harmless = 7, soon = 1.5, level = 0.01;  // nodes a second, seconds, radians
-  const Vec velocity = player.velocity(), pos = player.pos();
-  if (player.physics().gravity >= 1 || velocity.y > -harmless || std::abs(player.look_pitch()) < level) return "";
-  Pos end{};
-  if (line_of_sight(pos, pos + velocity * soon, &end) || !is_loaded(end)) return "";
-  const bool looks_down = player.look_pitch() > 0;  // who looks up for too long is carried backwards and down
+struct Warning {
+  int urgency = 0;  // 2: in the last moment
+  std::string words{};
+};
+Warning told_end_of_glide(Player player, const std::string& friends_name = "") {
+  constexpr double soon = 0.8, at_once = 0.2, forward = 1, steep = 60, degrees = 180 / std::numbers::pi;
+  if (!glides(player)) return {};
+  const auto end = end_of_glide(player, soon);
+  if (!end) return {};
+  const int urgency = end_of_glide(player, at_once) ? 2 : 1;
+  const double up = -player.look_pitch() * degrees;
   const std::string near = friends_name.empty() ? ": " : cat(" ", friends_name, ": as ", friends_name, "; ");
-  const ItemDef& there = def_at(end);
+  const ItemDef& there = def_at(*end);
   if (there.damage_per_second > 0 || there.draw == Draw::airlike)  // such as lava or the void
-    return cat(called(there.name), ", which comes near", near, looks_down ? "look up at once; " : "",
-        "a rocket carries you higher");
-  const double degrees = std::abs(player.look_pitch()) * 180 / std::numbers::pi;
-  return cat("the ground, which comes near", near, "turn ", looks_down ? "up " : "down ", std::ceil(degrees),
-      " looks level, and lands softly");
+    return {urgency,
+        cat(called(there.name), ", which comes near", near, up < 0 ? "look up at once; " : "",
+            "a rocket carries you higher")};
+  const std::string ground = cat("the ground, which comes near", near, "turn ");
+  if (end_of_glide(player, 0))
+    return up < steep ? Warning{urgency, cat(ground, "up ", std::ceil(steep - up), " carries you up again")}
+                      : Warning{};
+  // Who looks up for too long is carried backwards and down; else it brings them up sooner than to look level.
+  const Vec look = player.look_dir();
+  const bool goes_back = dot(player.velocity(), {look.x, 0, look.z}) < -forward;
+  if (up >= 0 && !goes_back) return {};
+  return {urgency, cat(ground, up < 0 ? "up " : "down ", std::ceil(std::abs(up)), " looks level, and lands softly")};
 }
 
 }  // namespace
@@ -132,7 +161,7 @@ Friends::Friends(Player player) : player_(player) {
     const bool is_mount_struck = blow && *blow < long_ago;
     if (other != player && other.health() > 0)
       before_[other.name()] = {other.health() * (fights_on ? 0.75 : 1), other.breath(), captions_around(other), mount,
-          mount ? health_of(mount) * (is_mount_struck ? 0.5 : 1) : 0, !told_end_of_glide(other).empty(),
+          mount ? health_of(mount) * (is_mount_struck ? 0.5 : 1) : 0, told_end_of_glide(other).urgency > 0,
           suffers(other)};
   }
 }
@@ -167,7 +196,7 @@ std::string Friends::hurt(std::optional<Pos> dug) const {
     if (before.mount && before.mount == other.parent() && health_of(before.mount) < before.least_of_mount)
       return cat("a wound of ", name, "'s ", called(before.mount));
     if (lacks_air(other, before.breath)) return cat(name, "'s lack of air");
-    if (const std::string end = told_end_of_glide(other, name); !before.comes_down && !end.empty()) return end;
+    if (const Warning end = told_end_of_glide(other, name); !before.comes_down && end.urgency > 0) return end.words;
   }
   return heard();
 }
@@ -211,7 +240,7 @@ bool is_worn_down(Player player) {
 constexpr Field<std::optional<Vec>> shelter_left{"shelter_left"};
 struct KnownHunters {
   Micros until;
-  std::size_t count;
+  std::vector<Object> hunters;
 };
 constexpr Field<KnownHunters> known_hunters{"known_hunters"};
 
@@ -236,10 +265,12 @@ void remember_shelter(Player player) {
   player.set(shelter_left, is_safe ? std::optional(player.pos()) : std::nullopt);
 }
 
-// Not when there are twice as many by now.
+// Not when as many others have come, or wait elsewhere.
 static bool knows_hunters(Player player) {
   const KnownHunters* known = player[known_hunters];
-  return known && step_time() < known->until && hunters_near(player).size() < 2 * known->count;
+  if (!known || step_time() >= known->until) return false;
+  const auto is_new = [&](Object hunter) { return !std::ranges::count(known->hunters, hunter); };
+  return std::ranges::count_if(hunters_near(player), is_new) < std::ssize(known->hunters);
 }
 
 std::optional<Vec> shelter_behind(Player player) {
@@ -303,7 +334,7 @@ std::string hunters_met(Player player, std::span<const Vec> way) {
 
 void remember_hunters(Player player) {
   constexpr double soon = 60;  // seconds
-  player.set(known_hunters, KnownHunters{step_time() + to_micros(soon), hunters_near(player).size()});
+  player.set(known_hunters, KnownHunters{step_time() + to_micros(soon), hunters_near(player)});
 }
 
 // "magic", or the fire on them; "" when nothing like that has wounded them lately, and where it is the place that
@@ -334,7 +365,7 @@ Alarm::Alarm(Player player, bool bears_pain)
       breath_(player.breath()),
       had_time_to_rise_(!is_under_water(player) || !must_come_up(player)),
       escapes_(player[escapes].value_or(0)),
-      end_of_glide_(told_end_of_glide(player)),
+      end_of_glide_(told_end_of_glide(player).urgency),
       is_in_air_(!course_of(player).on_ground && player.velocity().y <= 0 && !glides(player)),  // wings may fold
       captions_(harmless_captions_of(player)),
       friends_(player) {
@@ -387,8 +418,9 @@ std::string Alarm::rings() {
   if (const std::string seat = broken_seat(player_); !seat.empty()) return cat("the end of your ", seat);
   if (const std::string heard = newly_heard(player_, captions_); !heard.empty()) return heard;
   if (region != region_) return "a journey";
-  const std::string end_of_glide = std::exchange(end_of_glide_, told_end_of_glide(player_));
-  if (end_of_glide.empty() && !end_of_glide_.empty()) return end_of_glide_;
+  const Warning end = told_end_of_glide(player_);
+  if (end.urgency > std::exchange(end_of_glide_, end.urgency)) return end.words;
+  is_in_air_ = is_in_air_ && !course_of(player_).on_ground && !glides(player_);
   if (const std::string fall = is_in_air_ ? "" : told_fall(player_); !fall.empty()) return fall;
   // Who has less than half of it has read so, but not that the way up will soon take all that is left.
   const bool has_most = player_.breath() > player_.properties().breath_max / 2.0,

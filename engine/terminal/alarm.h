@@ -88,8 +88,8 @@ class Alarm {
   int escapes_;
   Object mount_;
   double health_of_mount_ = 0;
-  std::string end_of_glide_;
-  bool is_in_air_;  // as the line began: they know that they fall
+  int end_of_glide_;  // how urgent it is to look up
+  bool is_in_air_;  // since the line began: they know that they fall
   Captions captions_;
   Friends friends_;
 };

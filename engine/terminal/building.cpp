@@ -635,10 +635,16 @@ static std::optional<Pos> lava_under(Pos pos) {
 }
 
 // What floats on lava beside somebody comes to them before it burns.
-std::string loss_of_find(Player player, Pos pos, double beside) {
+std::string loss_below(Player player, Pos pos, double beside) {
   const auto lava = would_burn_below(player, pos) ? lava_under(pos) : std::nullopt;
   const bool is_beside = lava == pos.below() && distance(player.pos(), Vec(pos) + Vec{0, 0.5, 0}) < beside;
   return lava && !is_beside ? cat(called_at(pos), " at ", pos, " would fall into ", called_at(*lava), " and burn") : "";
+}
+
+std::string loss_of_find(Player player, Pos pos) {
+  if (const std::string told = loss_below(player, pos); !told.empty()) return told;
+  const ItemDef* lava = would_burn_below(player, pos) ? lava_behind(pos) : nullptr;
+  return lava ? cat(called(lava->name), " beside ", called_at(pos), " at ", pos, " would burn what you dig") : "";
 }
 
 void lean_over_find(Hand& hand, Pos pos) {
@@ -646,7 +652,7 @@ void lean_over_find(Hand& hand, Pos pos) {
   const Player player = hand.player();
   const Pos floor = node_at(player.pos() - Vec{0, level, 0}), way = pos - floor;
   const bool is_beside = way.y == 0 && std::abs(way.x) + std::abs(way.z) == 1 && def_at(floor).walkable;
-  if (!is_beside || player.parent() || loss_of_find(player, pos, for_sure).empty()) return;
+  if (!is_beside || player.parent() || loss_below(player, pos, for_sure).empty()) return;
   const double yaw = player.look_yaw() * degrees, pitch = player.look_pitch() * degrees;
   walk_onto(hand, Vec{1.0 * floor.x, player.pos().y, 1.0 * floor.z} + Vec(way) * to_edge);
   hand.turn(yaw, pitch);

@@ -28,7 +28,8 @@ std::string lava_onto_digger(Player player, Pos pos);
 // "Diamond Ore at (0,9,2) would fall into Lava Source and burn", or "". From so near it mostly comes to them before,
 // and from the edge of their node for sure.
 constexpr double next_to_it = 1.2, for_sure = 0.9;
-std::string loss_of_find(Player player, Pos pos, double beside = next_to_it);
+std::string loss_below(Player player, Pos pos, double beside = next_to_it);
+std::string loss_of_find(Player player, Pos pos);  // also in lava that runs into the hole
 // From the middle of the next node to that edge.
 void lean_over_find(Hand& hand, Pos pos);
 constexpr const char* has_burnt = " has burnt what you dug";

@@ -95,9 +95,9 @@ std::string danger_of_digging(Player player, Pos pos) {
   if (const std::string told = is_agreed ? "" : danger_below(player, pos); !told.empty()) return told;
   if (const std::string told = is_agreed ? "" : wound_below(player, pos); !told.empty()) return told + digs_it_anyway;
   if (const std::string told = wound_by_digging(player, pos); !told.empty()) return told;
-  if (const std::string told = is_agreed ? "" : loss_of_find(player, pos, for_sure); !told.empty())
+  if (const std::string told = is_agreed ? "" : loss_below(player, pos, for_sure); !told.empty())
     return cat(
-        told, loss_of_find(player, pos).empty() ? "; keys; dig leans over the hole, and gets it" : "", digs_it_anyway);
+        told, loss_below(player, pos).empty() ? "; keys; dig leans over the hole, and gets it" : "", digs_it_anyway);
   if (const ItemDef* lava = is_agreed ? nullptr : lava_behind(pos)) {
     // Who digs down under themselves can't step back from what runs into their shaft: nobody is advised to do that.
     return cat(called(lava->name), " beside ", called_at(pos), stands_on(player, pos) ? "" : digs_it_anyway);

@@ -398,7 +398,7 @@ std::string where_words(Player player) {
   const Object seat = player.parent();
   const long yaw = std::lround(player.look_yaw() * degrees) % 360, down = std::lround(player.look_pitch() * degrees);
   const std::string liquid = harmful_liquid_around(player);
-  const double speed = speed_on_foot(player);
+  const double speed = seat ? 0 : length(player.velocity());
   return cat("at ", place_text(player.pos()), liquid.empty() ? "" : cat(", in ", liquid),
       is_high_up(player) ? ", in the air" : "",
       speed > rushing ? cat(", at ", std::lround(speed), " nodes a second") : "", ", facing ",

@@ -734,7 +734,7 @@ const Test under_lava{
       Afield field({"kyr_tools:pick_iron"});
       for (const int z : {23, 24}) set_node({129, 19, z}, {"kyr_core:stone_with_coal"});
       set_node({129, 20, 23}, {"kyr_core:lava_source"});
-      field.types({"9 dig coal"});
+      field.types({"9 dig coal", "9 dig coal"});
       SAME(contains(field.answers, "Lava Source runs into the hole") ? "" : field.answers, "");
       CHECK(node_name({129, 19, 24}) == "kyr_core:stone_with_coal" && field.anna.hand().player().health() == 20);
     }};

@@ -1961,6 +1961,49 @@ const Test folds_wings{
       SAME(contains(told, "stopped by a deep fall") ? "" : told, "");
     }};
 
+const Test second_fall{
+    "who begins to wait as they come down a step looks up when they fall deep after it", [] {
+      Typist anna;
+      for (int z = 0; z <= 32; z += 16) force_node({0, 40, z});
+      fill({-1, 40, -1}, {1, 40, 12}, "kyr_core:stone");
+      type_lines(anna, {"go 0 43 0", "turn north", "keys up"});
+      const std::string told = anna.line("wait 30");
+      SAME(contains(told, "stopped by a deep fall") ? "" : told, "");
+    }};
+
+const Test glides_into_low_tunnel{
+    "who glides into a tunnel one node high, and lies there when the wings fold, breathes", [] {
+      Typist anna;
+      for (int z = 0; z <= 80; z += 16) force_node({0, 9, z});
+      fill({-3, 10, 20}, {3, 10, 60}, "kyr_core:stone");
+      type_lines(anna,
+          {"give kyr_armor:elytra", "place elytra", "give wex_fireworks:rocket", "go 0 20 -18", "turn north",
+              "turn down 12", "keys jump; wait 0.3; keys", "wait 2", "use; wait 0.3"});
+      std::string told;
+      for (int i = 0; i < 4; ++i) told += anna.line("wait 9");
+      const Player player = find_player("anna");
+      SAME(player.health() == 20 && player.pos().z > 21 ? "" : cat(told, player.pos()), "");
+    }};
+
+const Test ground_comes_near{
+    "who dives with wings, and looks up as they are told, lands softly, also when they have dived on at first", [] {
+      for (const char* dive : {"turn down 30", "turn down 60", "turn down 88"})
+        for (const bool dives_on : {false, true}) {
+          Typist anna;
+          type_lines(anna,
+              {"give kyr_armor:elytra", "place elytra", "give wex_fireworks:rocket", "slot rocket", "go 0 250 0",
+                  "turn north", "turn up 50", "keys jump; wait 0.3; keys", "use; wait 2", "turn north", dive});
+          std::string told;
+          for (int i = 0; i < (dives_on ? 2 : 1); ++i) told = anna.line("wait 9");
+          const std::string_view advice = " looks level, and lands softly";
+          const std::size_t begin = told.find("turn up "), end = told.find(advice);
+          CHECK(begin != told.npos && end != told.npos);
+          anna.line(told.substr(begin, end - begin));
+          for (int i = 0; i < 3; ++i) told += anna.line("wait 9");
+          SAME(find_player("anna").health() == 20 ? "" : cat(dive, ": ", told), "");
+        }
+    }};
+
 const Test way_out_by_hand{
     "who is shut in with a zombie digs their way out through planks, though it takes some blows", [] {
       Typist anna;

@@ -778,6 +778,21 @@ const Test ore_over_lava{
       }
     }};
 
+const Test ore_beside_lava{
+    "who digs for ore is asked before lava beside it runs into the hole and burns their find", [] {
+      constexpr Pos ore{0, 9, 2}, lava{0, 9, 3};
+      for (const char* line : {"dig diamond", "dig 0 9 2", "aim diamond; dig"}) {
+        Typist anna;
+        for (const Pos wall : {Pos{1, 9, 3}, Pos{-1, 9, 3}, Pos{0, 9, 4}}) set_node(wall, {"kyr_core:stone"});
+        set_node(lava, {"kyr_core:lava_source"});
+        set_node(ore, {"kyr_core:stone_with_diamond"});
+        type_lines(anna, {"go 0 0", "give kyr_tools:pick_diamond", "slot pickaxe"});
+        const std::string told = anna.line(line);
+        SAME(contains(told, "would burn what you dig") ? "" : told, "");
+        SAME(node_name(ore), "kyr_core:stone_with_diamond");
+      }
+    }};
+
 const Test redstone_over_lava{
     "who digs for redstone over lava is asked first, though its dust can be laid down", [] {
       Typist anna;

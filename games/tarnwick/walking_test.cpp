@@ -2272,6 +2272,18 @@ const Test into_their_midst{
       }
     }};
 
+const Test other_monsters{
+    "who has read of many monsters, and soon comes to as many others elsewhere, reads of those, too", [] {
+      Plain plain;
+      plain.line("clock 0");
+      for (const double x : {0.0, 70.0}) {
+        for (int i = 0; i < 6; ++i) add_entity({x + 2 * i - 5, 8.5, 13}, "mobs_yrm:zombie");
+        plain.anna.go({x, 8.5, 0}).wait(0.2);
+        const std::string told = plain.line(cat("walk ", x, " 30"));
+        SAME(contains(told, " more, which come after you: type it again") ? "" : told, "");
+      }
+    }};
+
 const Test house_before_zombies{
     "who has opened their door before many zombies and walks on stays in, and shuts it", [] {
       Plain plain;

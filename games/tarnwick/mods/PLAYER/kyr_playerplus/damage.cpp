@@ -105,8 +105,7 @@ void forget_blows(Player player) {
 }
 
 void suffocate(Player player, const kyr_playerinfo::Surroundings& around) {
-  const bool lies = lies_in_water(player) || elytra(player).active;
-  const ItemDef& def = item_def(lies ? around.node_feet : around.node_head);
+  const ItemDef& def = item_def(lies_low(player) ? around.node_feet : around.node_head);
   if (fills_its_node(def) && !has_air_on_seat(player) && !has_privilege(player.name(), "noclip"))
     kyr_util::deal_damage(player, 1, {.type = "in_wall"});
 }

@@ -35,7 +35,7 @@ void go_on_gliding(Player player);  // who left the game in the air
 void prepare_bones(Player player);
 void lie_where_it_is_low(Player player);  // who left the game while swimming or gliding below a low ceiling
 void pose(const Step& step);
-bool lies_in_water(Player player);  // swims, or is still as low because there is no room above
+bool lies_low(Player player);  // swims or glides, or is still as low because there is no room above
 
 // Twice a second.
 void suffocate(Player player, const kyr_playerinfo::Surroundings& around);

@@ -39,12 +39,8 @@ constexpr Form lying{{-0.312, 0, -0.312, 0.312, 0.8, 0.312}, 1.6, shown};  // in
 constexpr Form normal{{-0.312, 0, -0.312, 0.312, 1.8, 0.312}, 1.6, shown};
 
 // These outlast a player's absence.
-struct Posture {
-  std::optional<double> yaw{};
-  bool lies_in_water = false;
-};
 struct State {
-  std::map<std::string, Posture> postures;
+  std::map<std::string, double> yaws;  // of bodies
 };
 PerGame<State> state;
 
@@ -154,17 +150,15 @@ void lie_where_it_is_low(Player player) {
   for (const int up : {0, 1, 2}) force_node(node_at(player.pos()).above(up));  // after a restart no land is there yet
   if (!is_cramped(player, swimming.box.y1)) return;
   take_form(player, swimming);
-  state->postures[player.name()].lies_in_water = true;
 }
 
 void pose(const Step& step) {
   const Player player = step.player;
-  Posture& posture = state->postures[player.name()];
   const double look = player.look_yaw(), pitch = -player.look_pitch();
   const Vec v = step.velocity;
   const double moving = yaw_of(v), rise = std::atan2(v.y, std::hypot(v.x, v.z));
-  const double trunk = limited(moving == 0 ? posture.yaw.value_or(look) : moving, look);
-  posture.yaw = trunk;
+  double& trunk = state->yaws.try_emplace(player.name(), look).first->second;
+  trunk = limited(moving == 0 ? trunk : moving, look);
 
   const ItemStack stack = player.wielded();
   const Held held = held_by(player, stack);
@@ -186,13 +180,11 @@ void pose(const Step& step) {
     turn_trunk(player, {pitch, trunk - look, trunk - look}, {0, look - trunk, 0}, sneaking);
   } else if (group(step.around.node_head, "water") && kyr_sprint::is_sprinting(player.name())) {
     turn_trunk(player, {pitch - rise + 0.35, trunk - look, 0}, {1.3 + rise, trunk - look, on_the_back}, swimming);
-    posture.lies_in_water = true;
   } else if (!cramped) {
     turn_trunk(player, {pitch, trunk - look, 0}, {0, look - trunk, 0}, normal);
-    posture.lies_in_water = false;
   }
 }
 
-bool lies_in_water(Player player) { return state->postures[player.name()].lies_in_water; }
+bool lies_low(Player player) { return player.eye_height() <= swimming.eye_height; }
 
 }  // namespace tarnwick::kyr_playerplus
