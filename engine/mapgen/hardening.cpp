@@ -36,7 +36,7 @@ bool cool_around_body(Pos rock, RockOf rock_of) {
   const auto is_source = [&](Pos pos) {
     return item_def(get_node(pos)).liquid == Liquid::source && !is_lava(pos, rock_of);
   };
-  for (const Player player : players()) {
+  for (Player player : players()) {
     const FilledNodes body(player);
     if (player.parent() || !body.holds(rock) || (rock == body.feet && can_be_lifted(body, rock_of))) continue;
     std::vector<Pos> round;
@@ -59,7 +59,7 @@ bool cool_around_body(Pos rock, RockOf rock_of) {
       if (is_taken) remove_node(pos);
       else set_node(pos, {rock_of({item_def(get_node(pos)).liquid_flowing})});  // the softer one, to dig out of it
     }
-    teleport(player, {1.0 * body.feet.x, player.pos().y, 1.0 * body.feet.z});  // and not half into the rock
+    player.set_pos({1.0 * body.feet.x, player.pos().y, 1.0 * body.feet.z});  // and not half into the rock
     is_saved = true;
   }
   return is_saved;
@@ -77,14 +77,14 @@ void harden(Pos pos, Name into, RockOf rock_of) {
   if (!is_saved && reaches_higher && is_lava(pos, rock_of)) remove_node(pos);  // it goes out
   else if (!is_saved && !reaches_higher) set_node(pos, {into});
   const bool lies_in_lava = is_lava(pos.above(), rock_of), lies_on_lava = is_lava(pos.below(), rock_of);
-  for (const Object one : objects_near(pos, near)) {
+  for (Object one : objects_near(pos, near)) {
     const Box box = one.collision_box();
     const Vec feet = one.pos() + Vec{0, box.y0, 0}, on_top{feet.x, pos.y + 0.5, feet.z};
     const Box body{box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1};
     const Pos within = node_at(feet + Vec{0, 0.1, 0});
     const bool is_caught = within == pos || (lies_on_lava && !lies_in_lava && within == pos.below());
     if (one.parent() || !is_caught || !has_place(on_top, body)) continue;
-    teleport(one, on_top - Vec{0, box.y0, 0});
+    one.set_pos(on_top - Vec{0, box.y0, 0});
   }
 }
 

@@ -301,14 +301,18 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
     Pointed thing;
     int spared = 0;  // while there is something else
   };
+  constexpr double at_hand = 4;
   const Vec eye = player.eye_pos();
   std::vector<Found> found;
   for (const Object object : objects_near(eye, radius)) {
     if (object == player || !can_be_seen(object)) continue;
     const Pointed thing = pointed_object(object);
     const Fit fits = fit_of_object(words, object);
-    if (fits != Fit::no && !is_missile_of(words, object, fits))
-      found.push_back({fits, distance(eye, middle_of(thing)), thing});
+    const double away = distance(eye, middle_of(thing));
+    // Such as the small slimes that strike, before the ones into which another has just fallen.
+    const bool attacks = away < at_hand && is_creature(object) && hunts(object, player);
+    const int spared = attacks ? -1 : !object.properties().pointable;
+    if (fits != Fit::no && !is_missile_of(words, object, fits)) found.push_back({fits, away, thing, spared});
   }
 
   const Pos middle = node_at(eye);

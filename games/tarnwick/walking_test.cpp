@@ -2277,8 +2277,9 @@ const Test other_monsters{
       Plain plain;
       plain.line("clock 0");
       for (const double x : {0.0, 70.0}) {
+        plain.anna.go({x, 8.5, 0}).wait(1);
         for (int i = 0; i < 6; ++i) add_entity({x + 2 * i - 5, 8.5, 13}, "mobs_yrm:zombie");
-        plain.anna.go({x, 8.5, 0}).wait(0.2);
+        plain.anna.wait(0.2);
         const std::string told = plain.line(cat("walk ", x, " 30"));
         SAME(contains(told, " more, which come after you: type it again") ? "" : told, "");
       }

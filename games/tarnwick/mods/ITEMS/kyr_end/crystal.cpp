@@ -151,6 +151,7 @@ void load_crystal() {
           .properties =
               {
                   .physical = false,
+                  .pointable = false,
                   .visual = Visual::cube,
                   .textures = {top_of_beam, top_of_beam, side_of_beam, side_of_beam, "blank.png", "blank.png"},
                   .saved = false,
