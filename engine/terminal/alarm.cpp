@@ -90,16 +90,21 @@ std::string first_new(Player player, const Captions& now, const Captions& before
   return caption == now.end() ? "" : cat("\"", plain_text(caption->first), "\"", told_friend_beside(player, *caption));
 }
 
+// Such as lava or the void.
+bool is_no_ground(const ItemDef& def) { return def.damage_per_second > 0 || def.draw == Draw::airlike; }
+
 // What somebody who glides hits too hard, though they look level after so many seconds: from then on the air takes a
-// tenth of their fall in each step.
+// tenth of their fall in each step. Water is soft, and into lava they mustn't come at all.
 std::optional<Pos> end_of_glide(Player player, double later) {
-  constexpr double step = 0.1, longest = 4, kept = 0.9, harmless = 7;  // seconds, and nodes a second
+  constexpr double step = 0.1, longest = 4, rest = 0.7, kept = 0.9, harmless = 7;  // seconds, and nodes a second
   Vec at = player.pos(), velocity = player.velocity();
-  for (double passed = 0; passed < longest && velocity.y < -harmless; passed += step) {
+  for (double passed = 0; passed < longest && (velocity.y < -harmless || passed < later + rest); passed += step) {
     const Vec next = at + velocity * step;
     Pos end{};
     while (!line_of_sight(at, next, &end)) {
-      if (is_loaded(end)) return end;
+      const ItemDef& there = def_at(end);
+      const bool is_hard = velocity.y < -harmless && there.liquid == Liquid::none;
+      if (is_loaded(end)) return is_hard || is_no_ground(there) ? std::optional(end) : std::nullopt;
       force_node(end);  // they come to new land faster than it is made
     }
     at = next;
@@ -112,29 +117,41 @@ std::optional<Pos> end_of_glide(Player player, double later) {
 struct Warning {
   int urgency = 0;  // 2: in the last moment
   std::string words{};
+  bool can_still_land = false;
 };
-Warning told_end_of_glide(Player player, const std::string& friends_name = "") {
+Warning told_end_of_glide(Player player, bool sinks_faster = false, const std::string& friends_name = "") {
   constexpr double soon = 0.8, at_once = 0.2, forward = 1, steep = 60, degrees = 180 / std::numbers::pi;
-  if (!glides(player)) return {};
+  if (!glides(player) || player.health() <= 0) return {};
   const auto end = end_of_glide(player, soon);
   if (!end) return {};
   const int urgency = end_of_glide(player, at_once) ? 2 : 1;
   const double up = -player.look_pitch() * degrees;
   const std::string near = friends_name.empty() ? ": " : cat(" ", friends_name, ": as ", friends_name, "; ");
   const ItemDef& there = def_at(*end);
-  if (there.damage_per_second > 0 || there.draw == Draw::airlike)  // such as lava or the void
+  if (is_no_ground(there))
     return {urgency,
         cat(called(there.name), ", which comes near", near, up < 0 ? "look up at once; " : "",
             "a rocket carries you higher")};
   const std::string ground = cat("the ground, which comes near", near, "turn ");
-  if (end_of_glide(player, 0))
-    return up < steep ? Warning{urgency, cat(ground, "up ", std::ceil(steep - up), " carries you up again")}
-                      : Warning{};
+  const bool lands_softly = !end_of_glide(player, 0);
   // Who looks up for too long is carried backwards and down; else it brings them up sooner than to look level.
   const Vec look = player.look_dir();
   const bool goes_back = dot(player.velocity(), {look.x, 0, look.z}) < -forward;
-  if (up >= 0 && !goes_back) return {};
-  return {urgency, cat(ground, up < 0 ? "up " : "down ", std::ceil(std::abs(up)), " looks level, and lands softly")};
+  if (up > 0 && (goes_back || sinks_faster))
+    return {urgency,
+        cat(ground, "down ", std::ceil(up), " looks level",
+            lands_softly ? ", and lands softly" : "; a rocket carries you higher"),
+        true};
+  if (!lands_softly && up < steep)
+    return {urgency, cat(ground, "up ", std::ceil(steep - up), " carries you up again"), true};
+  if (!lands_softly || up >= 0) return {};
+  return {urgency, cat(ground, "up ", std::ceil(-up), " looks level, and lands softly"), true};
+}
+
+// Who dives on towards the ground all the same is told once more in the last moment, whatever they have read.
+int known_end_of_glide(Player player) {
+  const Warning end = told_end_of_glide(player);
+  return end.can_still_land ? std::min(end.urgency, 1) : end.urgency;
 }
 
 }  // namespace
@@ -149,6 +166,9 @@ std::string told_fall(Player player) {
   const bool is_soft = ground && (ground->is_held || player.pos().y - ground->height < harmless + player.health() / 2);
   return is_soft ? "" : "a deep fall";
 }
+
+static constexpr Field<bool> knows_fall{"knows_fall"};
+void know_fall(Player player) { player.set(knows_fall, true); }
 
 Friends::Friends(Player player) : player_(player) {
   constexpr double recently = 1.5, long_ago = 8;  // seconds
@@ -196,7 +216,8 @@ std::string Friends::hurt(std::optional<Pos> dug) const {
     if (before.mount && before.mount == other.parent() && health_of(before.mount) < before.least_of_mount)
       return cat("a wound of ", name, "'s ", called(before.mount));
     if (lacks_air(other, before.breath)) return cat(name, "'s lack of air");
-    if (const Warning end = told_end_of_glide(other, name); !before.comes_down && end.urgency > 0) return end.words;
+    if (const Warning end = told_end_of_glide(other, false, name); !before.comes_down && end.urgency > 0)
+      return end.words;
   }
   return heard();
 }
@@ -365,8 +386,8 @@ Alarm::Alarm(Player player, bool bears_pain)
       breath_(player.breath()),
       had_time_to_rise_(!is_under_water(player) || !must_come_up(player)),
       escapes_(player[escapes].value_or(0)),
-      end_of_glide_(told_end_of_glide(player).urgency),
-      is_in_air_(!course_of(player).on_ground && player.velocity().y <= 0 && !glides(player)),  // wings may fold
+      fall_speed_(-player.velocity().y),
+      end_of_glide_(known_end_of_glide(player)),
       captions_(harmless_captions_of(player)),
       friends_(player) {
   is_mount_hurt();
@@ -418,10 +439,14 @@ std::string Alarm::rings() {
   if (const std::string seat = broken_seat(player_); !seat.empty()) return cat("the end of your ", seat);
   if (const std::string heard = newly_heard(player_, captions_); !heard.empty()) return heard;
   if (region != region_) return "a journey";
-  const Warning end = told_end_of_glide(player_);
+  const double fall_speed = -player_.velocity().y;
+  const Warning end = told_end_of_glide(player_, fall_speed > std::exchange(fall_speed_, fall_speed));
   if (end.urgency > std::exchange(end_of_glide_, end.urgency)) return end.words;
-  is_in_air_ = is_in_air_ && !course_of(player_).on_ground && !glides(player_);
-  if (const std::string fall = is_in_air_ ? "" : told_fall(player_); !fall.empty()) return fall;
+  if (course_of(player_).on_ground || glides(player_)) player_.set(knows_fall, false);
+  if (const std::string fall = player_[knows_fall] ? "" : told_fall(player_); !fall.empty()) {
+    know_fall(player_);
+    return fall;
+  }
   // Who has less than half of it has read so, but not that the way up will soon take all that is left.
   const bool has_most = player_.breath() > player_.properties().breath_max / 2.0,
              breathes_out = player_.breath() < breath_ && (has_most || had_time_to_rise_);

@@ -67,6 +67,7 @@ void remember_hunters(Player player);  // who has read of them goes on by the ne
 // "a deep fall", not into water; "" for who doesn't fall. They can still open their wings, throw a pearl or pour water
 // under themselves.
 std::string told_fall(Player player);
+void know_fall(Player player);  // until they land
 
 class Alarm {
  public:
@@ -88,8 +89,8 @@ class Alarm {
   int escapes_;
   Object mount_;
   double health_of_mount_ = 0;
+  double fall_speed_;
   int end_of_glide_;  // how urgent it is to look up
-  bool is_in_air_;  // since the line began: they know that they fall
   Captions captions_;
   Friends friends_;
 };

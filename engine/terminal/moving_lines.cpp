@@ -512,6 +512,7 @@ std::string go(Hand& hand, Words& words) {
     hand.go(words.vec());
   }
   const Player player = hand.player();
+  know_fall(player);
   if (player.holds(Key::jump) && !swims(player) && !are_buttons_held(player))
     hand.keys({});  // it kept a swimmer afloat
   return cat("at ", place_text(hand.player().pos()), standing(hand.player()));
