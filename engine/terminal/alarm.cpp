@@ -8,12 +8,14 @@
 #include "engine/client/effects.h"
 #include "engine/client/seen.h"
 #include "engine/defs/harm.h"
+#include "engine/defs/losses.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
 #include "engine/server/server.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/diving.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/look.h"
 #include "engine/terminal/moment.h"
 #include "engine/terminal/walk.h"
 #include "engine/terminal/way.h"
@@ -386,6 +388,7 @@ Alarm::Alarm(Player player, bool bears_pain)
       breath_(player.breath()),
       had_time_to_rise_(!is_under_water(player) || !must_come_up(player)),
       escapes_(player[escapes].value_or(0)),
+      lava_(harmful_liquid_around(player)),
       fall_speed_(-player.velocity().y),
       end_of_glide_(known_end_of_glide(player)),
       captions_(harmless_captions_of(player)),
@@ -439,6 +442,9 @@ std::string Alarm::rings() {
   if (const std::string seat = broken_seat(player_); !seat.empty()) return cat("the end of your ", seat);
   if (const std::string heard = newly_heard(player_, captions_); !heard.empty()) return heard;
   if (region != region_) return "a journey";
+  // Who burns already hears nothing new when lava runs onto them, and one moment in it may be the last.
+  const std::string lava = harmful_liquid_around(player_);
+  if (std::exchange(lava_, lava).empty() && !lava.empty() && is_aflame(player_)) return lava;
   const double fall_speed = -player_.velocity().y;
   const Warning end = told_end_of_glide(player_, fall_speed > std::exchange(fall_speed_, fall_speed));
   if (end.urgency > std::exchange(end_of_glide_, end.urgency)) return end.words;

@@ -89,6 +89,7 @@ class Alarm {
   int escapes_;
   Object mount_;
   double health_of_mount_ = 0;
+  std::string lava_;  // in which they stand
   double fall_speed_;
   int end_of_glide_;  // how urgent it is to look up
   Captions captions_;

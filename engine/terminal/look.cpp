@@ -386,8 +386,8 @@ bool lies_in_bed(Player player) {
 
 std::string harmful_liquid_around(Player player) {
   if (player.parent()) return "";
-  for (const double up : {0.1, -0.3}) {                   // who wades through it, and who bobs on it
-    if (up < 0 && course_of(player).on_ground) continue;  // on its bank
+  for (const double up : {player.eye_height(), 0.1, -0.3}) {  // on whom it falls, who wades through it or bobs on it
+    if (up < 0 && course_of(player).on_ground) continue;      // on its bank
     const ItemDef& node = def_at(node_at(player.pos() + Vec{0, up, 0}));
     if (node.liquid != Liquid::none && node.damage_per_second > 0) return called(node.name);
   }

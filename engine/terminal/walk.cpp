@@ -681,15 +681,17 @@ class Walker {
         };
         Course at = start;
         int steps = 0;
+        bool is_safe = true;  // and leads past the lava beside it
         const auto is_over = [&] {
           const bool has_caught_it = hangs(at.pos) && node_at(level(at.pos - place)) == Pos{0, 0, 0};
           return (at.on_ground || has_caught_it) && dot(at.pos - start.pos, way_) > beyond;
         };
-        for (; steps < longest_flight && !is_over() && (steps < longest || !at.on_ground); ++steps) {
+        for (; steps < longest_flight && !is_over() && is_safe && (steps < longest || !at.on_ground); ++steps) {
           const Controls pressed = keys(at, steps);
           at = foresee(player(), at, pressed, yaw_, step);
+          is_safe = is_in_harm_ || harm_at(player(), at.pos).empty();
         }
-        if (!is_over()) continue;
+        if (!is_over() || !is_safe) continue;
         const auto end = place_of_rest(at);
         const double low = hangs(place) ? 1 : passes_at;  // one climbs up again
         if (!end || end->y < place.y - low || (is_exact && node_at(level(*end - place)) != Pos{0, 0, 0})) continue;

@@ -408,6 +408,17 @@ const Test clay{
       SAME(told.starts_with("dug Clay at ") ? "" : told, "");
     }};
 
+const Test lavafall{
+    "who walks through the Nether leaps past a corner, and not into the lava that has begun to fall beside it", [] {
+      Game game({.game = "tarnwick", .seed = 76237, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
+      Person anna(game);
+      type_lines(anna, {"join anna", "go -116 -29022.5 -108", "wait 1", "go -99 -29022.5 -114.9"});
+      std::string told;
+      for (int i = 0; i < 3; ++i) told += anna.line("walk 0 -50") + "\n";
+      const Player player = anna.hand().player();
+      SAME(player.health() > 0 && player.pos().x > -40 ? "" : told, "");
+    }};
+
 const Test burrow{
     "who has dug a hole for the night and looks up reads how to close it", [] {
       Afield field({"kyr_core:dirt 9", "kyr_tools:shovel_diamond"});

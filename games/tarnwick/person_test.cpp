@@ -1961,6 +1961,17 @@ const Test folds_wings{
       SAME(contains(told, "stopped by a deep fall") ? "" : told, "");
     }};
 
+const Test lava_onto_burning{
+    "who burns already looks up before the lava that runs onto them takes half of their health", [] {
+      Typist anna;
+      type_lines(anna,
+          {"go 0 0", "set 0 9 0 kyr_nether:nether_lava_source", "wait 3", "set 0 9 0 air", "go 30 0",
+              "set 30 12 0 kyr_nether:nether_lava_source"});
+      std::string told;
+      for (int i = 0; i < 9 && !contains(told, "Lava"); ++i) told = anna.line("wait 9");
+      SAME(contains(told, "stopped by Flowing Nether Lava") && find_player("anna").health() > 10 ? "" : told, "");
+    }};
+
 const Test second_fall{
     "who begins to wait as they come down a step looks up when they fall deep after it", [] {
       Typist anna;
