@@ -1972,6 +1972,17 @@ const Test lava_onto_burning{
       SAME(contains(told, "stopped by Flowing Nether Lava") && find_player("anna").health() > 10 ? "" : told, "");
     }};
 
+const Test poisoned_on_the_way{
+    "who is poisoned and goes from one item to the next looks up before most of their health is gone", [] {
+      Typist anna;
+      type_lines(anna, {"go 0 0", "say /effect poison 60 2", "wait 0.1"});
+      const char* things[] = {"diamond", "stick", "coal_lump", "iron_ingot", "emerald"};
+      constexpr Pos places[] = {{0, 9, 8}, {10, 9, 8}, {10, 9, -4}, {0, 9, -12}, {-12, 9, 0}};
+      for (int i = 0; i < 5; ++i) add_item(places[i], ItemStack(cat("kyr_core:", things[i])));
+      const std::string told = anna.line("walk items");
+      SAME(find_player("anna").health() > 10 ? "" : told, "");
+    }};
+
 const Test second_fall{
     "who begins to wait as they come down a step looks up when they fall deep after it", [] {
       Typist anna;
