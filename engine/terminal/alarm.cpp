@@ -107,7 +107,8 @@ std::optional<Pos> end_of_glide(Player player, double later) {
       const ItemDef& there = def_at(end);
       const bool is_hard = velocity.y < -harmless && there.liquid == Liquid::none;
       if (is_loaded(end)) return is_hard || is_no_ground(there) ? std::optional(end) : std::nullopt;
-      force_node(end);  // they come to new land faster than it is made
+      force_node(end);                  // they come to new land faster than it is made
+      if (!is_loaded(end)) return end;  // beyond the end of the world
     }
     at = next;
     if (passed >= later) velocity.y *= kept;
@@ -130,6 +131,7 @@ Warning told_end_of_glide(Player player, bool sinks_faster = false, const std::s
   const double up = -player.look_pitch() * degrees;
   const std::string near = friends_name.empty() ? ": " : cat(" ", friends_name, ": as ", friends_name, "; ");
   const ItemDef& there = def_at(*end);
+  if (!is_loaded(*end)) return {urgency, cat("the end of the world, which comes near", near, "turn back")};
   if (is_no_ground(there))
     return {urgency,
         cat(called(there.name), ", which comes near", near, up < 0 ? "look up at once; " : "",

@@ -1961,6 +1961,18 @@ const Test folds_wings{
       SAME(contains(told, "stopped by a deep fall") ? "" : told, "");
     }};
 
+const Test end_of_world{
+    "who glides towards the end of the world reads of it, and lands before it", [] {
+      Typist anna;
+      type_lines(anna,
+          {"give kyr_armor:elytra", "place elytra", "give wex_fireworks:rocket", "slot rocket", "go 30700 120 0",
+              "turn east", "turn up 20", "keys jump; wait 0.3; keys", "use; wait 1", "turn east"});
+      const std::string told = anna.line("wait 30");
+      SAME(contains(told, "the end of the world, which comes near: turn back") ? "" : told, "");
+      anna.line("turn back; wait 30");
+      SAME(find_player("anna").health(), 20);
+    }};
+
 const Test lava_onto_burning{
     "who burns already looks up before the lava that runs onto them takes half of their health", [] {
       Typist anna;
