@@ -120,7 +120,7 @@ std::optional<Pos> end_of_glide(Player player, double later) {
 struct Warning {
   int urgency = 0;  // 2: in the last moment
   std::string words{};
-  bool can_still_land = false;
+  bool is_for_diver = false;
 };
 Warning told_end_of_glide(Player player, bool sinks_faster = false, const std::string& friends_name = "") {
   constexpr double soon = 0.8, at_once = 0.2, forward = 1, steep = 60, degrees = 180 / std::numbers::pi;
@@ -144,10 +144,9 @@ Warning told_end_of_glide(Player player, bool sinks_faster = false, const std::s
   if (up > 0 && (goes_back || sinks_faster))
     return {urgency,
         cat(ground, "down ", std::ceil(up), " looks level",
-            lands_softly ? ", and lands softly" : "; a rocket carries you higher"),
-        true};
-  if (!lands_softly && up < steep)
-    return {urgency, cat(ground, "up ", std::ceil(steep - up), " carries you up again"), true};
+            lands_softly ? ", and lands softly" : "; a rocket carries you higher")};
+  if (!lands_softly && up < steep - 1)
+    return {urgency, cat(ground, "up ", std::ceil(steep - up), " carries you up again"), up < 0};
   if (!lands_softly || up >= 0) return {};
   return {urgency, cat(ground, "up ", std::ceil(-up), " looks level, and lands softly"), true};
 }
@@ -155,7 +154,7 @@ Warning told_end_of_glide(Player player, bool sinks_faster = false, const std::s
 // Who dives on towards the ground all the same is told once more in the last moment, whatever they have read.
 int known_end_of_glide(Player player) {
   const Warning end = told_end_of_glide(player);
-  return end.can_still_land ? std::min(end.urgency, 1) : end.urgency;
+  return end.is_for_diver ? std::min(end.urgency, 1) : end.urgency;
 }
 
 }  // namespace
@@ -167,8 +166,10 @@ std::string told_fall(Player player) {
   if (!falls || player.health() <= 0 || is_creative(player.name())) return "";
   for (int down = 0; down <= highest; down += block) force_node(node_at(player.pos()).below(down));
   const auto ground = ground_under(player.pos(), highest);
-  const bool is_soft = ground && (ground->is_held || player.pos().y - ground->height < harmless + player.health() / 2);
-  return is_soft ? "" : "a deep fall";
+  const bool is_low = ground && player.pos().y - ground->height < harmless + player.health() / 2;
+  const std::string harm = ground ? harm_at(player, {player.pos().x, ground->height, player.pos().z}) : "";
+  if (!harm.empty()) return cat("a fall into ", harm);
+  return is_low || (ground && ground->is_held) ? "" : "a deep fall";
 }
 
 static constexpr Field<bool> knows_fall{"knows_fall"};

@@ -1973,6 +1973,15 @@ const Test end_of_world{
       SAME(find_player("anna").health(), 20);
     }};
 
+const Test falls_towards_lava{
+    "who is carried over an edge above lava reads so at once, as there is a moment left for wings or a pearl", [] {
+      Typist anna;
+      fill({-3, 8, -3}, {3, 8, 40}, "kyr_nether:nether_lava_source");
+      type_lines(anna, {"set 0 40 0 kyr_core:stone", "go 0 41 0", "wait 1", "turn north; keys up"});
+      const std::string told = anna.line("wait 9");
+      SAME(contains(told, "waited 1") && contains(told, "stopped by a fall into Nether Lava") ? "" : told, "");
+    }};
+
 const Test lava_onto_burning{
     "who burns already looks up before the lava that runs onto them takes half of their health", [] {
       Typist anna;
