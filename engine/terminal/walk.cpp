@@ -1063,7 +1063,9 @@ class Walker {
     const double health = player().health(), lost = std::exchange(health_before_, health) - health;
     const Object attacker = last_attacker(player());
     const bool is_bitten = attacker && (lost > little_bite || health < began_with_ - few);
-    return !is_in_harm_ && ((is_bitten && !is_left_behind(attacker)) || health < least_ || is_worn_down(player()));
+    // Such as by poison, from one item to the next.
+    const bool is_worn = is_worn_down(player()) && last_wound(player()).type != "fall";
+    return !is_in_harm_ && ((is_bitten && !is_left_behind(attacker)) || health < least_ || is_worn);
   }
 
   // By who runs from them, and knew of them as the line began: who stopped for each of their blows would only get more.
