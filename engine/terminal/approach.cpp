@@ -322,6 +322,14 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
   return result;
 }
 
+// Such as lava that runs past a portal.
+std::string harm_before(Player player, Vec goal) {
+  const Vec feet = player.pos(), way{goal.x - feet.x, 0, goal.z - feet.z};
+  for (const double part : {0.25, 0.5, 0.75})
+    if (const std::string harm = harm_at(player, feet + way * part); !harm.empty()) return harm;
+  return "";
+}
+
 // Over the rim of a portal that lies in the ground, whatever is below it: one is carried away before one falls. False
 // for who stays outside.
 bool step_into(Hand& hand, const Pointed& portal, const std::function<bool()>& is_carried) {
@@ -336,6 +344,7 @@ bool step_into(Hand& hand, const Pointed& portal, const std::function<bool()>& i
   if (!is_outside()) return true;
   const auto away = [&] { return std::hypot(goal.x - traveller().x, goal.z - traveller().z); };
   if (away() > near) return false;
+  if (!harm_before(hand.player(), goal).empty()) return false;
   // A horse has to be stopped in it, and may glide past.
   const bool rides{hand.player().parent()};
   constexpr double glides = 0.4;
@@ -448,7 +457,10 @@ Approach approach_thing(Hand& hand, const Pointed& wanted) {
   if (is_entered(thing)) {
     if (is_wound(result.stopped_by)) return result;
     if (step_into(hand, thing, is_carried)) result.stopped_by.clear();
-    else if (result.stopped_by.empty()) result.still_away = where_it_is(hand.player(), thing);
+    else if (result.stopped_by.empty()) {
+      const std::string harm = harm_before(hand.player(), thing.under);
+      result.still_away = cat(where_it_is(hand.player(), thing), harm.empty() ? "" : cat("; ", harm, " is in the way"));
+    }
     result.is_carried = is_carried();
     constexpr double rim = 0.45;  // from its middle: there no portal carries anybody
     const Player player = hand.player();

@@ -725,8 +725,11 @@ class Search {
   static constexpr int few_missing = 6;      // in a shaft all heights would take long
   static constexpr double out_of_water = 1;  // so much higher one climbs from there
 
+  // Not at the end of the world, behind which nothing follows.
   bool is_at_end_of_known(Pos cell) const {
-    return std::ranges::any_of(sides, [&](Pos side) { return is_unknown(def_at(cell + side)); });
+    return std::ranges::any_of(sides, [&](Pos side) {
+      return is_unknown(def_at(cell + side)) && in_limits(cell + side);
+    });
   }
 
   struct alignas(64) Known {  // one line of the fast memory

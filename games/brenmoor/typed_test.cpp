@@ -360,6 +360,15 @@ const Test winding_stairs{
       CHECK(meadow.anna.line("walk 0 5").starts_with("at (0,8.5,5)"));
     }};
 
+const Test from_end_of_world{
+    "who swims at the end of the world finds the way home", [] {
+      Game game{GameOptions{.game = "brenmoor", .seed = 76235, .pass_errors_on = true}};
+      Person anna(game);
+      for (const char* line : {"join anna", "go 30927 1.8 3000", "wait 1"}) anna.line(line);
+      const std::string told = anna.line("2 walk 30620 2900");
+      SAME(find_player("anna").pos().x < 30625 ? "" : told, "");
+    }};
+
 const Test holes_in_stairs{
     "who stands below their long stairs reads which block to place, though higher up there is another hole", [] {
       constexpr int steps = 60, hole = 20;

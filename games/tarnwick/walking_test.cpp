@@ -6611,6 +6611,17 @@ const Test cart_in_tunnel{
       }
     }};
 
+const Test portal_behind_lava{
+    "nobody gets into a portal through the lava that runs past it", [] {
+      Plain plain;
+      plain.line("say /spawnportal 0 9 0");
+      for (const int z : {-2, 1}) fill({-6, 9, z}, {7, 10, z}, stone);
+      plain.anna.go({-4, 8.5, -1});
+      type_lines(plain, {"set 3 9 -1 kyr_core:lava_source", "wait 9"});
+      const std::string told = plain.line("walk nether portal");
+      SAME(contains(told, "Flowing Lava is in the way") && plain.health() == 20 ? "" : told, "");
+    }};
+
 const Test portal_of_arrival{
     "who has come through a portal finds back to it, also from where it can't be seen", [] {
       Plain plain;
