@@ -410,7 +410,10 @@ const Test clay{
 
 const Test lavafall{
     "who walks through the Nether leaps past a corner, and not into the lava that has begun to fall beside it", [] {
-      Game game({.game = "tarnwick", .seed = 76237, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
+      Game game({.game = "tarnwick",
+          .seed = 76237,
+          .settings = {{"mobs_spawn", "false"}, {"kyr_disabled_structures", ""}},
+          .pass_errors_on = true});
       Person anna(game);
       type_lines(anna, {"join anna", "go -116 -29022.5 -108", "wait 1", "go -99 -29022.5 -114.9"});
       std::string told;
