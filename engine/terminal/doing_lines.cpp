@@ -1840,6 +1840,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
             : "dig makes room before you");
   }
   if (!opens || builds) ask_before_pouring(hand.player(), what);
+  ask_before_boat_burns(hand.player(), what);
   const Pos goal = def_at(what.under).buildable_to ? what.under : what.above;
   if (what.kind == Pointed::node && held.def().kind == ItemKind::node && (builds || !opens))
     if (const std::string other = who_stands_at(hand.player(), goal, held.def()); !other.empty())

@@ -92,6 +92,15 @@ void ask_before_pouring(Player player, const Pointed& clicked) {
   if (pos) ask_before_pouring_at(player, *pos);
 }
 
+void ask_before_boat_burns(Player player, const Pointed& clicked) {
+  const ItemDef& held = player.wielded().def();
+  const bool is_on_lava =
+      clicked.kind == Pointed::node && is_swum_in(def_at(clicked.under)) && def_at(clicked.under).damage_per_second > 0;
+  if (!held.groups["boat"] || !is_on_lava) return;
+  ask_once(player, cat("float ", clicked.under),
+      cat(called(held.name), " would burn on ", called_at(clicked.under), ": type it again to place it"));
+}
+
 void ask_before_drinking_in_vain(Player player) {
   const ItemStack& held = player.wielded();
   const auto* lost = held.def().fields[lost_under];

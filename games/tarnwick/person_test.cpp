@@ -1982,6 +1982,15 @@ const Test falls_towards_lava{
       SAME(contains(told, "waited 1") && contains(told, "stopped by a fall into Nether Lava") ? "" : told, "");
     }};
 
+const Test boat_on_lava{
+    "who is about to set their boat on lava reads that it would burn", [] {
+      Typist anna;
+      type_lines(anna, {"go 0 0", "set 0 8 2 kyr_core:lava_source", "give kyr_boats:boat_obsidian", "slot boat"});
+      const std::string told = anna.line("aim lava; place");
+      SAME(contains(told, "Obsidian Boat would burn on Lava Source") ? "" : told, "");
+      SAME(anna.hand().stacks("main").front().name, "kyr_boats:boat_obsidian");
+    }};
+
 const Test lava_onto_burning{
     "who burns already looks up before the lava that runs onto them takes half of their health", [] {
       Typist anna;
