@@ -19,6 +19,7 @@
 #include "engine/terminal/moment.h"
 #include "engine/terminal/walk.h"
 #include "engine/terminal/way.h"
+#include "engine/world/liquids.h"
 
 namespace engine {
 
@@ -136,6 +137,11 @@ Warning told_end_of_glide(Player player, bool sinks_faster = false, const std::s
     return {urgency,
         cat(called(there.name), ", which comes near", near, up < 0 ? "look up at once; " : "",
             "a rocket carries you higher")};
+  // From 90 on, "turn up" looks straight up.
+  const auto turned_up = [&](double by, int pitch) {
+    const long yaw = std::lround(player.look_yaw() * degrees + 360) % 360;
+    return by < 89 ? cat("up ", std::ceil(by)) : cat(yaw, " ", pitch);
+  };
   const std::string ground = cat("the ground, which comes near", near, "turn ");
   const bool lands_softly = !end_of_glide(player, 0);
   // Who looks up for too long is carried backwards and down; else it brings them up sooner than to look level.
@@ -146,9 +152,9 @@ Warning told_end_of_glide(Player player, bool sinks_faster = false, const std::s
         cat(ground, "down ", std::ceil(up), " looks level",
             lands_softly ? ", and lands softly" : "; a rocket carries you higher")};
   if (!lands_softly && up < steep - 1)
-    return {urgency, cat(ground, "up ", std::ceil(steep - up), " carries you up again"), up < 0};
+    return {urgency, cat(ground, turned_up(steep - up, -60), " carries you up again"), up < 0};
   if (!lands_softly || up >= 0) return {};
-  return {urgency, cat(ground, "up ", std::ceil(-up), " looks level, and lands softly"), true};
+  return {urgency, cat(ground, turned_up(-up, 0), " looks level, and lands softly"), true};
 }
 
 // Who dives on towards the ground all the same is told once more in the last moment, whatever they have read.
@@ -160,16 +166,23 @@ int known_end_of_glide(Player player) {
 }  // namespace
 
 std::string told_fall(Player player) {
-  constexpr double falling = 7, harmless = 3;  // nodes a second, and nodes
-  constexpr int highest = 96, block = 16;
-  const bool falls = player.velocity().y < -falling && player.physics().gravity >= 1 && !player.parent();
+  constexpr double falling = 7, harmless = 3, earth = 9.81;  // nodes a second, nodes, and gravity
+  constexpr double highest = 96, part = 0.5;                 // nodes
+  Vec at = player.pos(), velocity = player.velocity();
+  const bool falls = velocity.y < -falling && player.physics().gravity >= 1 && !player.parent();
   if (!falls || player.health() <= 0 || is_creative(player.name())) return "";
-  for (int down = 0; down <= highest; down += block) force_node(node_at(player.pos()).below(down));
-  const auto ground = ground_under(player.pos(), highest);
-  const bool is_low = ground && player.pos().y - ground->height < harmless + player.health() / 2;
-  const std::string harm = ground ? harm_at(player, {player.pos().x, ground->height, player.pos().z}) : "";
-  if (!harm.empty()) return cat("a fall into ", harm);
-  return is_low || (ground && ground->is_held) ? "" : "a deep fall";
+  while (at.y > player.pos().y - highest) {  // along a slope they fall far over ground that is always near
+    const double seconds = part / length(velocity);
+    at = at + velocity * seconds;
+    velocity.y -= earth * seconds;
+    const ItemDef& there = item_def(force_node(node_at(at)));
+    if (is_swum_in(there) || there.climbable)
+      return there.damage_per_second > 0 ? cat("a fall into ", called(there.name)) : "";
+    if (!there.walkable) continue;
+    const double deep = velocity.y * velocity.y / (2 * earth);
+    return deep < harmless + player.health() / 2 ? "" : "a deep fall";
+  }
+  return "a deep fall";
 }
 
 static constexpr Field<bool> knows_fall{"knows_fall"};
@@ -382,6 +395,12 @@ static bool is_spared(Player player) {
 
 static bool is_under_water(Player player) { return def_at(node_at(player.eye_pos())).drowning > 0; }
 
+// Into which they won't have stepped.
+static std::string lava_coming_to(Player player) {
+  const ItemDef* def = player.parent() ? nullptr : find_item(liquid_coming_to(node_at(player.pos() + Vec{0, 0.1, 0})));
+  return def && def->damage_per_second > 0 ? called(def->name) : "";
+}
+
 Alarm::Alarm(Player player, bool bears_pain)
     : player_(player),
       bears_pain_(bears_pain),
@@ -392,6 +411,7 @@ Alarm::Alarm(Player player, bool bears_pain)
       had_time_to_rise_(!is_under_water(player) || !must_come_up(player)),
       escapes_(player[escapes].value_or(0)),
       lava_(harmful_liquid_around(player)),
+      lava_coming_(lava_coming_to(player)),
       fall_speed_(-player.velocity().y),
       end_of_glide_(known_end_of_glide(player)),
       captions_(harmless_captions_of(player)),
@@ -448,6 +468,8 @@ std::string Alarm::rings() {
   // Who burns already hears nothing new when lava runs onto them, and one moment in it may be the last.
   const std::string lava = harmful_liquid_around(player_);
   if (std::exchange(lava_, lava).empty() && !lava.empty() && is_aflame(player_)) return lava;
+  const std::string coming = lava.empty() ? lava_coming_to(player_) : "";
+  if (std::exchange(lava_coming_, coming).empty() && !coming.empty()) return cat(coming, ", which runs towards you");
   const double fall_speed = -player_.velocity().y;
   const Warning end = told_end_of_glide(player_, fall_speed > std::exchange(fall_speed_, fall_speed));
   if (end.urgency > std::exchange(end_of_glide_, end.urgency)) return end.words;

@@ -89,7 +89,7 @@ class Alarm {
   int escapes_;
   Object mount_;
   double health_of_mount_ = 0;
-  std::string lava_;  // in which they stand
+  std::string lava_, lava_coming_;  // in which they stand, and will soon
   double fall_speed_;
   int end_of_glide_;  // how urgent it is to look up
   Captions captions_;

@@ -324,9 +324,14 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
 
 // Such as lava that runs past a portal.
 std::string harm_before(Player player, Vec goal) {
+  constexpr double deep = 3;  // also below the wall from which they come
   const Vec feet = player.pos(), way{goal.x - feet.x, 0, goal.z - feet.z};
-  for (const double part : {0.25, 0.5, 0.75})
-    if (const std::string harm = harm_at(player, feet + way * part); !harm.empty()) return harm;
+  for (const double part : {0.25, 0.5, 0.75}) {
+    Vec place = feet + way * part;
+    if (const std::string harm = harm_at(player, place); !harm.empty()) return harm;
+    if (const auto ground = ground_under(place, deep)) place.y = ground->height;
+    if (const std::string harm = harm_at(player, place); !harm.empty()) return harm;
+  }
   return "";
 }
 
@@ -344,7 +349,7 @@ bool step_into(Hand& hand, const Pointed& portal, const std::function<bool()>& i
   if (!is_outside()) return true;
   const auto away = [&] { return std::hypot(goal.x - traveller().x, goal.z - traveller().z); };
   if (away() > near) return false;
-  if (!harm_before(hand.player(), goal).empty()) return false;
+  if (!lies_below && !harm_before(hand.player(), goal).empty()) return false;
   // A horse has to be stopped in it, and may glide past.
   const bool rides{hand.player().parent()};
   constexpr double glides = 0.4;

@@ -1991,6 +1991,26 @@ const Test boat_on_lava{
       SAME(anna.hand().stacks("main").front().name, "kyr_boats:boat_obsidian");
     }};
 
+const Test lava_runs_up{
+    "who waits while lava runs up to them looks up before it reaches them", [] {
+      Typist anna;
+      type_lines(anna, {"go 0 0", "set 3 9 0 kyr_core:lava_source"});
+      const std::string told = anna.line("wait 30");
+      SAME(contains(told, "stopped by Flowing Lava, which runs towards you") ? "" : told, "");
+      anna.line("walk -9 0; wait 9");
+      SAME(find_player("anna").health(), 20);
+    }};
+
+const Test down_a_slope{
+    "who is carried down a steep slope looks up while they can still stop, though the ground is always near", [] {
+      Typist anna;
+      for (int z = 0; z <= 48; z += 16) force_node({0, 60, z});
+      for (int z = 0; z <= 12; ++z) fill({-2, 60 - 4 * z, z}, {2, 60 - 4 * z, z}, "kyr_core:stone");
+      type_lines(anna, {"go 0 61 0", "wait 1", "turn north; keys up aux1"});
+      const std::string told = anna.line("wait 9");
+      SAME(contains(told, "stopped by a deep fall") && find_player("anna").health() > 10 ? "" : told, "");
+    }};
+
 const Test lava_onto_burning{
     "who burns already looks up before the lava that runs onto them takes half of their health", [] {
       Typist anna;

@@ -6616,10 +6616,12 @@ const Test portal_behind_lava{
       Plain plain;
       plain.line("say /spawnportal 0 9 0");
       for (const int z : {-2, 1}) fill({-6, 9, z}, {7, 10, z}, stone);
-      plain.anna.go({-4, 8.5, -1});
-      type_lines(plain, {"set 3 9 -1 kyr_core:lava_source", "wait 9"});
-      const std::string told = plain.line("walk nether portal");
-      SAME(contains(told, "Flowing Lava is in the way") && plain.health() == 20 ? "" : told, "");
+      type_lines(plain, {"set 3 9 -1 kyr_core:lava_source", "go -8 -1", "wait 9", "wait 9"});
+      for (const Vec from : {Vec{-4, 8.5, -1}, Vec{-3, 10.5, -2}}) {  // also from the top of the wall beside it
+        plain.anna.go(from);
+        const std::string told = plain.line("walk nether portal");
+        SAME(contains(told, "Flowing Lava is in the way") && plain.health() == 20 ? "" : told, "");
+      }
     }};
 
 const Test portal_of_arrival{
