@@ -167,7 +167,7 @@ int known_end_of_glide(Player player) {
 
 std::string told_fall(Player player) {
   constexpr double falling = 7, harmless = 3, earth = 9.81;  // nodes a second, nodes, and gravity
-  constexpr double highest = 96, part = 0.5;                 // nodes
+  constexpr double highest = 96, part = 0.5, much = 0.7;     // nodes, and of their health
   Vec at = player.pos(), velocity = player.velocity();
   const bool falls = velocity.y < -falling && player.physics().gravity >= 1 && !player.parent();
   if (!falls || player.health() <= 0 || is_creative(player.name())) return "";
@@ -180,7 +180,7 @@ std::string told_fall(Player player) {
       return there.damage_per_second > 0 ? cat("a fall into ", called(there.name)) : "";
     if (!there.walkable) continue;
     const double deep = velocity.y * velocity.y / (2 * earth);
-    return deep < harmless + player.health() / 2 ? "" : "a deep fall";
+    return deep < harmless + much * player.health() ? "" : "a deep fall";
   }
   return "a deep fall";
 }
