@@ -99,19 +99,21 @@ bool is_no_ground(const ItemDef& def) { return def.damage_per_second > 0 || def.
 // What somebody who glides hits too hard, though they look level after so many seconds: from then on the air takes a
 // tenth of their fall in each step. Water is soft, and into lava they mustn't come at all.
 std::optional<Pos> end_of_glide(Player player, double later) {
-  constexpr double step = 0.1, longest = 4, rest = 0.7, kept = 0.9, harmless = 7;  // seconds, and nodes a second
+  constexpr double step = 0.1, longest = 4, rest = 0.7, kept = 0.9, harmless = 8;  // seconds, and nodes a second
   Vec at = player.pos(), velocity = player.velocity();
   for (double passed = 0; passed < longest && (velocity.y < -harmless || passed < later + rest); passed += step) {
     const Vec next = at + velocity * step;
     Pos end{};
     while (!line_of_sight(at, next, &end)) {
-      const ItemDef& there = def_at(end);
+      const bool is_new = def_at(end).name == "ignore";  // they come to new land faster than it is made
+      const ItemDef& there = item_def(force_node(end));
+      if (there.name == "ignore") velocity = {0, velocity.y, 0};  // at the end of the world one sinks as along a wall
+      if (there.name == "ignore") break;
+      if (is_new) continue;
       const bool is_hard = velocity.y < -harmless && there.liquid == Liquid::none;
-      if (is_loaded(end)) return is_hard || is_no_ground(there) ? std::optional(end) : std::nullopt;
-      force_node(end);                  // they come to new land faster than it is made
-      if (!is_loaded(end)) return end;  // beyond the end of the world
+      return is_hard || is_no_ground(there) ? std::optional(end) : std::nullopt;
     }
-    at = next;
+    at = {at.x + velocity.x * step, next.y, at.z + velocity.z * step};
     if (passed >= later) velocity.y *= kept;
   }
   return {};
@@ -124,7 +126,7 @@ struct Warning {
   bool is_for_diver = false;
 };
 Warning told_end_of_glide(Player player, bool sinks_faster = false, const std::string& friends_name = "") {
-  constexpr double soon = 0.8, at_once = 0.2, forward = 1, steep = 60, degrees = 180 / std::numbers::pi;
+  constexpr double soon = 0.8, at_once = 0.2, forward = 1, steep = 60, enough = 30, degrees = 180 / std::numbers::pi;
   if (!glides(player) || player.health() <= 0) return {};
   const auto end = end_of_glide(player, soon);
   if (!end) return {};
@@ -132,11 +134,11 @@ Warning told_end_of_glide(Player player, bool sinks_faster = false, const std::s
   const double up = -player.look_pitch() * degrees;
   const std::string near = friends_name.empty() ? ": " : cat(" ", friends_name, ": as ", friends_name, "; ");
   const ItemDef& there = def_at(*end);
-  if (!is_loaded(*end)) return {urgency, cat("the end of the world, which comes near", near, "turn back")};
   if (is_no_ground(there))
     return {urgency,
-        cat(called(there.name), ", which comes near", near, up < 0 ? "look up at once; " : "",
-            "a rocket carries you higher")};
+        cat(called(there.name), ", which comes near", near, up < enough ? "look up at once; " : "",
+            "a rocket carries you higher"),
+        up < enough};
   // From 90 on, "turn up" looks straight up.
   const auto turned_up = [&](double by, int pitch) {
     const long yaw = std::lround(player.look_yaw() * degrees + 360) % 360;
@@ -187,6 +189,13 @@ std::string told_fall(Player player) {
 
 static constexpr Field<bool> knows_fall{"knows_fall"};
 void know_fall(Player player) { player.set(knows_fall, true); }
+std::string newly_told_fall(Player player) {
+  const bool begins_anew = course_of(player).on_ground || glides(player) || player.velocity().y > 0;
+  if (begins_anew) player.set(knows_fall, false);
+  const std::string fall = player[knows_fall] ? "" : told_fall(player);
+  if (!fall.empty()) know_fall(player);
+  return fall;
+}
 
 Friends::Friends(Player player) : player_(player) {
   constexpr double recently = 1.5, long_ago = 8;  // seconds
@@ -473,11 +482,7 @@ std::string Alarm::rings() {
   const double fall_speed = -player_.velocity().y;
   const Warning end = told_end_of_glide(player_, fall_speed > std::exchange(fall_speed_, fall_speed));
   if (end.urgency > std::exchange(end_of_glide_, end.urgency)) return end.words;
-  if (course_of(player_).on_ground || glides(player_)) player_.set(knows_fall, false);
-  if (const std::string fall = player_[knows_fall] ? "" : told_fall(player_); !fall.empty()) {
-    know_fall(player_);
-    return fall;
-  }
+  if (const std::string fall = newly_told_fall(player_); !fall.empty()) return fall;
   // Who has less than half of it has read so, but not that the way up will soon take all that is left.
   const bool has_most = player_.breath() > player_.properties().breath_max / 2.0,
              breathes_out = player_.breath() < breath_ && (has_most || had_time_to_rise_);

@@ -68,6 +68,7 @@ void remember_hunters(Player player);  // who has read of them goes on by the ne
 // under themselves.
 std::string told_fall(Player player);
 void know_fall(Player player);  // until they land
+std::string newly_told_fall(Player player);
 
 class Alarm {
  public:

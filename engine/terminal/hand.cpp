@@ -549,6 +549,7 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
         is_wounded = busy.health() < health && last_attacker(busy);
     if (!hides) rings = newly_hissing(busy, heard);
     if (!hides && rings.empty()) rings = told_new_missile(busy);
+    if (rings.empty()) rings = newly_told_fall(busy);
     if (rings.empty() && is_wounded && (hides || (eats && seconds - left > one_meal))) rings = "a wound";
     if (rings.empty() && eats && busy.health() > busy.properties().hp_max / 2.0) rings = friends.hurt();
   }

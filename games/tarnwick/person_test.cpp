@@ -1962,15 +1962,25 @@ const Test folds_wings{
     }};
 
 const Test end_of_world{
-    "who glides towards the end of the world reads of it, and lands before it", [] {
+    "who glides against the end of the world is told of the ground there, and lands softly", [] {
       Typist anna;
       type_lines(anna,
-          {"give kyr_armor:elytra", "place elytra", "give wex_fireworks:rocket", "slot rocket", "go 30700 120 0",
-              "turn east", "turn up 20", "keys jump; wait 0.3; keys", "use; wait 1", "turn east"});
-      const std::string told = anna.line("wait 30");
-      SAME(contains(told, "the end of the world, which comes near: turn back") ? "" : told, "");
-      anna.line("turn back; wait 30");
-      SAME(find_player("anna").health(), 20);
+          {"give kyr_armor:elytra", "place elytra", "go 30850 150 0", "turn east", "turn down 20",
+              "keys jump; wait 0.3; keys"});
+      std::string told = anna.line("wait 30");
+      SAME(contains(told, "the ground, which comes near") ? "" : told, "");
+      for (const char* line : {"turn west", "wait 30", "wait 30", "wait 30"}) told += anna.line(line) + "\n";
+      SAME(find_player("anna").health() > 15 ? "" : told, "");
+    }};
+
+const Test falls_while_eating{
+    "who eats as they are carried over an edge reads of the deep fall", [] {
+      Typist anna;
+      type_lines(anna,
+          {"set 0 60 0 kyr_core:stone", "go 0 61 0", "wait 1", "give \"kyr_farming:bread 9\"",
+              "say /effect food_poisoning 30 9", "wait 9"});
+      const std::string told = anna.line("turn north; keys up; place bread 9");
+      SAME(contains(told, "stopped by a deep fall") ? "" : told, "");
     }};
 
 const Test falls_towards_lava{
