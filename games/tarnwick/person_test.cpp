@@ -2015,7 +2015,7 @@ const Test down_a_slope{
     "who is carried down a steep slope looks up while they can still stop, though the ground is always near", [] {
       Typist anna;
       for (int z = 0; z <= 48; z += 16) force_node({0, 60, z});
-      for (int z = 0; z <= 12; ++z) fill({-2, 60 - 4 * z, z}, {2, 60 - 4 * z, z}, "kyr_core:stone");
+      for (int z = 0; z <= 25; ++z) fill({-2, 60 - 2 * z, z}, {2, 60 - 2 * z, z}, "kyr_core:stone");
       type_lines(anna, {"go 0 61 0", "wait 1", "turn north; keys up aux1"});
       const std::string told = anna.line("wait 9");
       SAME(contains(told, "stopped by a deep fall") && find_player("anna").health() > 10 ? "" : told, "");
