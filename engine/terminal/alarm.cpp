@@ -404,9 +404,9 @@ static bool is_spared(Player player) {
 
 static bool is_under_water(Player player) { return def_at(node_at(player.eye_pos())).drowning > 0; }
 
-// Into which they won't have stepped.
-static std::string lava_coming_to(Player player) {
-  const ItemDef* def = player.parent() ? nullptr : find_item(liquid_coming_to(node_at(player.pos() + Vec{0, 0.1, 0})));
+std::string lava_coming_to(Player player) {
+  const bool is_spared = player.parent() || !harmful_liquid_around(player).empty();
+  const ItemDef* def = is_spared ? nullptr : find_item(liquid_coming_to(node_at(player.pos() + Vec{0, 0.1, 0})));
   return def && def->damage_per_second > 0 ? called(def->name) : "";
 }
 
@@ -477,7 +477,7 @@ std::string Alarm::rings() {
   // Who burns already hears nothing new when lava runs onto them, and one moment in it may be the last.
   const std::string lava = harmful_liquid_around(player_);
   if (std::exchange(lava_, lava).empty() && !lava.empty() && is_aflame(player_)) return lava;
-  const std::string coming = lava.empty() ? lava_coming_to(player_) : "";
+  const std::string coming = lava_coming_to(player_);
   if (std::exchange(lava_coming_, coming).empty() && !coming.empty()) return cat(coming, ", which runs towards you");
   const double fall_speed = -player_.velocity().y;
   const Warning end = told_end_of_glide(player_, fall_speed > std::exchange(fall_speed_, fall_speed));

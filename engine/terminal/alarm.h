@@ -69,6 +69,7 @@ void remember_hunters(Player player);  // who has read of them goes on by the ne
 std::string told_fall(Player player);
 void know_fall(Player player);  // until they land
 std::string newly_told_fall(Player player);
+std::string lava_coming_to(Player player);  // "Flowing Lava"; "" when they stand in it
 
 class Alarm {
  public:

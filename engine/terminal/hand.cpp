@@ -536,6 +536,11 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
   const Refusal refusal = press_place(player(), what);
   const double health = player().health();
   const Friends friends(player());
+  const auto lava_at = [](Player who) {
+    const std::string lava = harmful_liquid_around(who);
+    return lava.empty() ? lava_coming_to(who) : lava;
+  };
+  const bool was_safe = lava_at(player()).empty();
   constexpr double one_meal = 2;  // s; it heals whoever is being wounded
   std::string rings = eats && is_beside_fuse(player()) ? still_hisses : "";
   if (eats && rings.empty()) rings = told_new_missile(player());
@@ -550,6 +555,7 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
     if (!hides) rings = newly_hissing(busy, heard);
     if (!hides && rings.empty()) rings = told_new_missile(busy);
     if (rings.empty()) rings = newly_told_fall(busy);
+    if (rings.empty() && was_safe) rings = lava_at(busy);
     if (rings.empty() && is_wounded && (hides || (eats && seconds - left > one_meal))) rings = "a wound";
     if (rings.empty() && eats && busy.health() > busy.properties().hp_max / 2.0) rings = friends.hurt();
   }

@@ -449,6 +449,7 @@ class Walker {
     digs_ = steady_[Key::dig];
     is_in_dry_tunnel_ = digs_ && is_dry_in_dark(player());
     is_in_harm_ = is_harmed(course_of(player()));
+    began_at_ = player().pos();
     const auto wound = since_wound(player());
     const bool drowns = player().breath() <= 0;  // no way leads out of that, only up
     runs_from_wounds_ = is_in_harm_ || (wound && *wound < recently && !drowns);
@@ -1031,6 +1032,10 @@ class Walker {
   std::string reason_not_to_dig(const Collision& wall) const {
     if (!steady_[Key::dig]) return "";
     if (player().health() < health_ && !is_in_harm_) return "a wound";  // nobody gets away by digging
+    // From what they open further on they run back, but not from where they stand.
+    const bool has_way_back = distance(player().pos(), began_at_) > reach_of_lava / 2;
+    if (const ItemDef* lava = has_way_back || wall.with_object || is_in_harm_ ? nullptr : lava_behind(wall.node))
+      return cat(called(lava->name), " behind ", called(wall));
     const std::string tool = wall.with_object ? "" : better_tool(player(), wall.node);
     if (!tool.empty()) return cat(called(wall), ", which would drop nothing: take ", tool, " into the hand first");
     const bool is_vain =
@@ -1396,6 +1401,7 @@ class Walker {
   std::string hunters_;     // who keep them from going on
   std::string trap_;        // as does who would blow them up in a passage
   bool hides_ = false;
+  Vec began_at_{0, 0, 0};
   bool digs_ = false, is_in_harm_ = false, runs_from_wounds_ = false, is_straightened_ = false;
   bool is_spared_ = false;      // what is in the way, as their tool would spoil it
   bool stays_below_ = false;    // under water

@@ -2021,6 +2021,28 @@ const Test down_a_slope{
       SAME(contains(told, "stopped by a deep fall") && find_player("anna").health() > 10 ? "" : told, "");
     }};
 
+const Test meal_beside_lava{
+    "who eats while lava runs up to them looks up before it reaches them", [] {
+      Typist anna;
+      type_lines(anna,
+          {"go 0 0", "give \"kyr_farming:bread 9\"", "say /effect food_poisoning 9 9", "wait 9",
+              "set 3 9 0 kyr_core:lava_source"});
+      const std::string told = anna.line("place bread 9");
+      SAME(find_player("anna").health() == 20 && contains(told, "Lava") ? "" : told, "");
+    }};
+
+const Test tunnel_at_lava{
+    "who begins a tunnel right before a lake of lava is told, and doesn't open it", [] {
+      Typist anna;
+      for (int x = -1; x <= 1; ++x)
+        for (const int y : {9, 10})
+          for (const int z : {2, 3}) set_node({x, y, z}, {z == 2 ? "kyr_core:stone" : "kyr_core:lava_source"});
+      type_lines(anna, {"go 0 1", "give kyr_tools:pick_iron", "slot pickaxe", "turn north"});
+      const std::string told = anna.line("keys dig; walk 30");
+      SAME(contains(told, "stopped by Lava Source behind Stone") ? "" : told, "");
+      SAME(cat(node_name({0, 9, 2}), " ", node_name({0, 10, 2})), "kyr_core:stone kyr_core:stone");
+    }};
+
 const Test lava_onto_burning{
     "who burns already looks up before the lava that runs onto them takes half of their health", [] {
       Typist anna;
