@@ -536,12 +536,10 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
   const Refusal refusal = press_place(player(), what);
   const double health = player().health();
   const Friends friends(player());
-  const auto lava_at = [](Player who) {
-    const std::string lava = harmful_liquid_around(who);
-    return lava.empty() ? lava_coming_to(who) : lava;
-  };
-  const bool was_safe = lava_at(player()).empty();
-  constexpr double one_meal = 2;  // s; it heals whoever is being wounded
+  // Lava counts as it begins to run towards them, and again as it gets there.
+  std::string lava = harmful_liquid_around(player()), coming = lava_coming_to(player());
+  const bool falls = !course_of(player()).on_ground;  // who eats a chorus fruit in the air knows why
+  constexpr double one_meal = 2;                      // s; it heals whoever is being wounded
   std::string rings = eats && is_beside_fuse(player()) ? still_hisses : "";
   if (eats && rings.empty()) rings = told_new_missile(player());
   for (double left = refusal.empty() ? seconds : 0; left > 1e-9 && rings.empty(); left -= usual_step) {
@@ -554,8 +552,11 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
         is_wounded = busy.health() < health && last_attacker(busy);
     if (!hides) rings = newly_hissing(busy, heard);
     if (!hides && rings.empty()) rings = told_new_missile(busy);
-    if (rings.empty()) rings = newly_told_fall(busy);
-    if (rings.empty() && was_safe) rings = lava_at(busy);
+    if (rings.empty() && !falls) rings = newly_told_fall(busy);
+    const bool was_in_it = !std::exchange(lava, harmful_liquid_around(busy)).empty(),
+               came = !std::exchange(coming, lava_coming_to(busy)).empty();
+    if (rings.empty() && !was_in_it) rings = lava;
+    if (rings.empty() && !came) rings = coming;
     if (rings.empty() && is_wounded && (hides || (eats && seconds - left > one_meal))) rings = "a wound";
     if (rings.empty() && eats && busy.health() > busy.properties().hp_max / 2.0) rings = friends.hurt();
   }

@@ -923,7 +923,8 @@ class Walker {
       tell_touchy_one();
     }
     Controls keys = steady_;
-    keys.set(Key::dig, digs_);
+    const Pointed aim = digs_ ? hand_.target() : Pointed();
+    keys.set(Key::dig, digs_ && !(aim.kind == Pointed::node && lava_behind(aim.under)));
     const bool stays_on_ladder = keys[Key::sneak] && hangs(player.pos()) && !course_of(player).on_ground;
     if (stays_on_ladder) keys.set(Key::jump);
     if (floats(player.pos()) && !is_caught(player.pos()) && !height_below_rung(player)) {
@@ -1033,7 +1034,7 @@ class Walker {
     if (!steady_[Key::dig]) return "";
     if (player().health() < health_ && !is_in_harm_) return "a wound";  // nobody gets away by digging
     // From what they open further on they run back, but not from where they stand.
-    const bool has_way_back = distance(player().pos(), began_at_) > reach_of_lava / 2;
+    const bool has_way_back = distance(player().pos(), began_at_) > reach_of_lava;
     if (const ItemDef* lava = has_way_back || wall.with_object || is_in_harm_ ? nullptr : lava_behind(wall.node))
       return cat(called(lava->name), " behind ", called(wall));
     const std::string tool = wall.with_object ? "" : better_tool(player(), wall.node);

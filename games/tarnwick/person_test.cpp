@@ -2027,20 +2027,22 @@ const Test meal_beside_lava{
       type_lines(anna,
           {"go 0 0", "give \"kyr_farming:bread 9\"", "say /effect food_poisoning 9 9", "wait 9",
               "set 3 9 0 kyr_core:lava_source"});
-      const std::string told = anna.line("place bread 9");
-      SAME(find_player("anna").health() == 20 && contains(told, "Lava") ? "" : told, "");
+      const std::string told = anna.line("place bread 9"), again = anna.line("place bread 9");
+      SAME(contains(told, "Lava") && contains(again, "Lava") ? "" : cat(told, again), "");
+      SAME(find_player("anna").health(), 20);
     }};
 
 const Test tunnel_at_lava{
     "who begins a tunnel right before a lake of lava is told, and doesn't open it", [] {
-      Typist anna;
-      for (int x = -1; x <= 1; ++x)
-        for (const int y : {9, 10})
-          for (const int z : {2, 3}) set_node({x, y, z}, {z == 2 ? "kyr_core:stone" : "kyr_core:lava_source"});
-      type_lines(anna, {"go 0 1", "give kyr_tools:pick_iron", "slot pickaxe", "turn north"});
-      const std::string told = anna.line("keys dig; walk 30");
-      SAME(contains(told, "stopped by Lava Source behind Stone") ? "" : told, "");
-      SAME(cat(node_name({0, 9, 2}), " ", node_name({0, 10, 2})), "kyr_core:stone kyr_core:stone");
+      for (const int low : {9, 10}) {  // before the feet, or before the head alone
+        Typist anna;
+        fill({-1, 9, 2}, {1, 12, 4}, "kyr_core:stone");
+        fill({-1, low, 3}, {1, 10, 3}, "kyr_core:lava_source");
+        type_lines(anna, {"go 0 1", "give kyr_tools:pick_iron", "slot pickaxe", "turn north"});
+        const std::string told = anna.line("keys dig; walk 30");
+        SAME(contains(told, "stopped by Lava Source behind Stone") ? "" : told, "");
+        SAME(node_name({0, 10, 2}), "kyr_core:stone");
+      }
     }};
 
 const Test lava_onto_burning{
