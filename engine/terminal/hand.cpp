@@ -538,7 +538,6 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
   const Friends friends(player());
   // Lava counts as it begins to run towards them, and again as it gets there.
   std::string lava = harmful_liquid_around(player()), coming = lava_coming_to(player());
-  const bool falls = !course_of(player()).on_ground;  // who eats a chorus fruit in the air knows why
   constexpr double one_meal = 2;                      // s; it heals whoever is being wounded
   std::string rings = eats && is_beside_fuse(player()) ? still_hisses : "";
   if (eats && rings.empty()) rings = told_new_missile(player());
@@ -552,7 +551,7 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
         is_wounded = busy.health() < health && last_attacker(busy);
     if (!hides) rings = newly_hissing(busy, heard);
     if (!hides && rings.empty()) rings = told_new_missile(busy);
-    if (rings.empty() && !falls) rings = newly_told_fall(busy);
+    if (rings.empty()) rings = newly_told_fall(busy);
     const bool was_in_it = !std::exchange(lava, harmful_liquid_around(busy)).empty(),
                came = !std::exchange(coming, lava_coming_to(busy)).empty();
     if (rings.empty() && !was_in_it) rings = lava;

@@ -1979,7 +1979,8 @@ const Test falls_while_eating{
       type_lines(anna,
           {"set 0 60 0 kyr_core:stone", "go 0 61 0", "wait 1", "give \"kyr_farming:bread 9\"",
               "say /effect food_poisoning 30 9", "wait 9"});
-      const std::string told = anna.line("turn north; keys up; place bread 9");
+      anna.line("turn north; keys up; wait 0.8; keys");  // and is in the air already
+      const std::string told = anna.line("place bread 9");
       SAME(contains(told, "stopped by a deep fall") ? "" : told, "");
     }};
 
