@@ -538,7 +538,7 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
   const Friends friends(player());
   // Lava counts as it begins to run towards them, and again as it gets there.
   std::string lava = harmful_liquid_around(player()), coming = lava_coming_to(player());
-  constexpr double one_meal = 2;                      // s; it heals whoever is being wounded
+  constexpr double one_meal = 2;  // s; it heals whoever is being wounded
   std::string rings = eats && is_beside_fuse(player()) ? still_hisses : "";
   if (eats && rings.empty()) rings = told_new_missile(player());
   for (double left = refusal.empty() ? seconds : 0; left > 1e-9 && rings.empty(); left -= usual_step) {
